@@ -53,12 +53,11 @@ export const SignedCopyView = ({ signed, locked = false }: SignedCopyViewProps) 
 
 function SignedPages({ signed }: { signed: FileSignature }) {
   const { getToken } = useAuth();
-  const { request_id, request_file_id, page_count } = signed;
+  const { request_id: requestId, request_file_id: documentId, page_count } = signed;
   const { images, error, retry } = usePageImages({
-    key: `${request_id} ${request_file_id}`,
+    key: `${requestId} ${documentId}`,
     count: page_count,
-    fetchPage:
-      getToken && ((page) => signaturePageImage(request_id, request_file_id, page, getToken, { filled: true })),
+    fetchPage: getToken && ((page) => signaturePageImage({ requestId, documentId, page, filled: true }, getToken)),
   });
   return (
     <div className="mx-auto box-content grid max-w-180 grid-cols-1 gap-4 p-4">

@@ -6,11 +6,13 @@ type PagePlace = PagePoint & { page: number };
 /** The part of a page that is in sight: its height on the screen, and its edges in percent of the page. */
 function partInSight(sheet: Element) {
   const { top, bottom, height } = sheet.getBoundingClientRect();
-  let [from, to] = [Math.max(top, 0), Math.min(bottom, window.innerHeight)];
+  let from = Math.max(top, 0);
+  let to = Math.min(bottom, window.innerHeight);
   for (let box = sheet.parentElement; box; box = box.parentElement) {
     if (getComputedStyle(box).overflowY === 'visible') continue;
     const edges = box.getBoundingClientRect();
-    [from, to] = [Math.max(from, edges.top), Math.min(to, edges.bottom)];
+    from = Math.max(from, edges.top);
+    to = Math.min(to, edges.bottom);
   }
   const percent = (at: number) => (height > 0 ? (100 * (at - top)) / height : 0);
   return { shown: to - from, from: percent(from), to: percent(to) };
@@ -36,12 +38,8 @@ export function placeInView(
   margin: number,
 ): PagePlace {
   const parts = [...sheets].map((sheet, page) => ({ page, ...partInSight(sheet) }));
-  const { page, from, to } = parts.reduce((most, part) => (part.shown > most.shown ? part : most), {
-    page: 0,
-    shown: Number.NEGATIVE_INFINITY,
-    from: 0,
-    to: 0,
-  });
+  const [largest] = parts.sort((a, b) => b.shown - a.shown);
+  const { page, from, to } = largest ?? { page: 0, from: 0, to: 0 };
   const size = defaultFieldSize(type);
   const others = fields.filter((field) => field.page === page);
   const first = { x: margin, y: Math.max(margin, from + GAP) };

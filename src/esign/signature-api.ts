@@ -81,15 +81,21 @@ export async function fileSignature(fileId: number, getToken: TokenGetter): Prom
   return signature?.status ? withDefaults(signature, { page_count: 1 }) : null;
 }
 
-/** Gives an object address, which the caller revokes. With `filled`, the page shows what the signers entered. */
+type RequestPage = {
+  requestId: number;
+  /** The document's id within the request. */
+  documentId: number;
+  page: number;
+  /** Whether the page shows what the signers entered. */
+  filled?: boolean;
+};
+
+/** Gives an object address, which the caller revokes. */
 export async function signaturePageImage(
-  requestId: number,
-  requestFileId: number,
-  page: number,
+  { requestId, documentId, page, filled = false }: RequestPage,
   getToken: TokenGetter,
-  { filled = false } = {},
 ) {
-  const path = `${PATH}/${requestId}/pages/${requestFileId}/${page}${filled ? '?filled=true' : ''}`;
+  const path = `${PATH}/${requestId}/pages/${documentId}/${page}${filled ? '?filled=true' : ''}`;
   return objectAddress(await apiGetBytes(path, getToken, { failureText: 'Could not load the page' }));
 }
 

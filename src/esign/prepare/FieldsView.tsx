@@ -39,7 +39,7 @@ export function FieldsView({ draft, onEdit, documents, imageOf }: FieldsViewProp
           const key = newFieldKey();
           const fields = draft.fields.filter(({ request_file_id }) => request_file_id === current.id);
           const { page, x, y } = placeInView(type, sheets, fields, MARGIN);
-          editAndShow(placeField(key, type, page, x, y), key, 'nearest');
+          editAndShow(placeField({ key, type, page, x, y }), key, 'nearest');
         }}
       />
       <div className="flex min-h-0 flex-1 max-lg:flex-col">

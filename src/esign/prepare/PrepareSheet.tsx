@@ -32,7 +32,7 @@ export function PrepareSheet({ draft, onEdit, page, filename, image }: PrepareSh
     event.preventDefault();
     const type = findFieldType(event.dataTransfer.getData('field'));
     const point = pointerToPagePercent(event.currentTarget, event);
-    if (type && point) onEdit(placeField(newFieldKey(), type.id, page, point.x, point.y));
+    if (type && point) onEdit(placeField({ key: newFieldKey(), type: type.id, page, x: point.x, y: point.y }));
   }
   return (
     <PageSheet
@@ -92,7 +92,8 @@ function FieldBox({ draft, onEdit, field }: FieldBoxProps) {
   const label = findFieldType(field_type)?.label ?? field_type;
   const press = () => onEdit(pressField(field));
   const move = dragging(onEdit, (dx, dy) => moveField(key, x + dx, y + dy), press);
-  const layer = isSelected ? 'z-2' : isFaded(draft, field) ? 'opacity-30' : 'z-1';
+  let layer = isFaded(draft, field) ? 'opacity-30' : 'z-1';
+  if (isSelected) layer = 'z-2';
   return (
     <div
       data-field-key={key}
@@ -155,7 +156,8 @@ function FieldBox({ draft, onEdit, field }: FieldBoxProps) {
 
 function NameTag({ draft, signer }: { draft: DraftProps['draft']; signer: number }) {
   const recipient = draft.recipients[signer];
-  const letters = [...((recipient && givenName(recipient)) || `S${signer + 1}`)];
+  const name = (recipient && givenName(recipient)) || `S${signer + 1}`;
+  const letters = [...name];
   return (
     <span className="pointer-events-none absolute bottom-full left-0 whitespace-nowrap rounded-t-xs bg-[color-mix(in_srgb,var(--signer)_65%,black)] px-1 font-medium text-2xs text-white leading-3.5">
       {letters.length > 10 ? `${letters.slice(0, 9).join('')}…` : letters.join('')}

@@ -44,7 +44,7 @@ export function SignaturePrepare(props: SignatureRequestIntent & PreparationEven
   const { opening, draft, isChanged, onEdit, addSigner, send, isSending, error, signingLink } = preparation;
   const request = opening.value;
   const pages = useDocumentPages(request?.documents ?? [], async (documentId, page) =>
-    request && getToken ? signaturePageImage(request.id, documentId, page, getToken) : '',
+    request && getToken ? signaturePageImage({ requestId: request.id, documentId, page }, getToken) : '',
   );
   const [view, setView] = useState<'fields' | 'email'>('fields');
   const otherView = VIEWS[view === 'fields' ? 1 : 0];
@@ -52,6 +52,7 @@ export function SignaturePrepare(props: SignatureRequestIntent & PreparationEven
   const batchName = (draft ?? intent).batchName?.trim();
   const isSent = signingLink !== undefined;
   const isUnsaved = isChanged && !isSent;
+  const sendLabel = isSent ? 'Sent' : 'Send';
 
   /** On a phone both views scroll in one box, and each begins at its top. */
   const body = useRef<HTMLDivElement>(null);
@@ -99,7 +100,7 @@ export function SignaturePrepare(props: SignatureRequestIntent & PreparationEven
         </SecondaryButton>
         <PrimaryButton busy={isSending} disabled={!request || isSent} onClick={send}>
           <SendIcon size={14} />
-          {isSending ? 'Sending…' : isSent ? 'Sent' : 'Send'}
+          {isSending ? 'Sending…' : sendLabel}
         </PrimaryButton>
       </div>
       {(error || pages.error || isSent) && (
@@ -153,13 +154,18 @@ export function SignaturePrepare(props: SignatureRequestIntent & PreparationEven
             </SecondaryButton>
           </RecipientsPanel>
         </div>
-      ) : opening.error ? (
-        <div role="alert" className="p-6">
-          <FailedState title="The documents could not be prepared" why={opening.error} onRetry={opening.reload} />
-        </div>
       ) : (
-        <LoadingState label="Reading the documents…" />
+        <NotOpened why={opening.error} onRetry={opening.reload} />
       )}
     </Layer>
+  );
+}
+
+function NotOpened({ why, onRetry }: { why: string | null; onRetry: () => void }) {
+  if (!why) return <LoadingState label="Reading the documents…" />;
+  return (
+    <div role="alert" className="p-6">
+      <FailedState title="The documents could not be prepared" why={why} onRetry={onRetry} />
+    </div>
   );
 }

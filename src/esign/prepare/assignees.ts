@@ -25,6 +25,13 @@ function assignInRotation(fields: PlacedField[], keys: string[]) {
   });
 }
 
+/** The fields that a model keeps, or else its signer for each field. The answers of other sources are not followed. */
+function usableEntries(answer: AssigneeSuggestion | null) {
+  if (answer?.source !== 'model') return [];
+  if (answer.kept?.length) return answer.kept;
+  return answer.assignments ?? [];
+}
+
 /**
  * Applies the answer about the fields `asked` and the recipients `keys` to the draft as it is by then. Fields that were
  * placed, changed or removed while the answer was awaited stay so.
@@ -33,9 +40,8 @@ export const applySuggestion =
   (asked: PlacedField[], keys: string[], answer: AssigneeSuggestion | null): Edit =>
   (draft) => {
     if (!keys.every((key) => keysOf(draft.recipients).includes(key))) return draft;
-    const entries = answer?.source === 'model' ? (answer.kept?.length ? answer.kept : (answer.assignments ?? [])) : [];
     // The map gives a field that the answer names twice one entry.
-    const named = new Map(entries.map((entry) => [asked[entry.index]?.key, entry]));
+    const named = new Map(usableEntries(answer).map((entry) => [asked[entry.index]?.key, entry]));
     named.delete(undefined);
     if (named.size === 0) {
       const askedKeys = keysOf(asked);

@@ -52,7 +52,7 @@ test('the fields of a removed signer go to who takes their place, or is left', (
 });
 
 test('a field stays on its page and keeps a usable size', () => {
-  const draft = placeField('new', 'signature', 0, 99, 99)(draftWith([{}]));
+  const draft = placeField({ key: 'new', type: 'signature', page: 0, x: 99, y: 99 })(draftWith([{}]));
   expect(draft.fields[1]).toMatchObject({ x: 74, y: 96.6, width: 26 });
   const moved = moveField('saved-0', 70, 120)(draft);
   expect(moved.fields[0]).toMatchObject({ x: 70, y: 97 });
@@ -73,8 +73,10 @@ describe('a suggestion of signers', () => {
     expect(owners(apply(answer))).toEqual(['saved-0:1', 'saved-1:2', 'saved-2:1', 'saved-3:1', 'saved-4:1']);
   });
 
+  const placeNew = placeField({ key: 'new', type: 'text', page: 0, x: 8, y: 8 });
+
   test('drops the fields that it leaves out, and keeps what was done meanwhile', () => {
-    const now = placeField('new', 'text', 0, 8, 8)(moveField('saved-1', 33, 44)(removeField('saved-3')(asked)));
+    const now = placeNew(moveField('saved-1', 33, 44)(removeField('saved-3')(asked)));
     const kept = [{ index: 1, signer_position: 5, field_type: 'date' as const }, { index: 3 }, { index: 0 }];
     const draft = apply({ source: 'model', kept }, now);
     expect(owners(draft)).toEqual(['saved-1:2', 'saved-0:1', 'new:1']);
@@ -82,7 +84,7 @@ describe('a suggestion of signers', () => {
   });
 
   test('keeps the fields that were placed or moved by hand before it was asked for', () => {
-    const draft = placeField('new', 'text', 0, 8, 8)(moveField('saved-1', 33, 44)(asked));
+    const draft = placeNew(moveField('saved-1', 33, 44)(asked));
     const suggest = applySuggestion(draft.fields, keysOf(draft.recipients), { source: 'model', kept: [{ index: 0 }] });
     expect(owners(suggest(draft))).toEqual(['saved-0:1', 'saved-1:1', 'new:1']);
   });

@@ -128,9 +128,11 @@ export const removeRecipient =
     };
   };
 
+type NewField = { key: string; type: FieldType; page: number; x: number; y: number };
+
 /** Adds a field for the active recipient to the current document. */
 export const placeField =
-  (key: string, type: FieldType, page: number, x: number, y: number): Edit =>
+  ({ key, type, page, x, y }: NewField): Edit =>
   (draft) => {
     if (draft.documentId === undefined) return draft;
     const field: PlacedField = keptOnPage({

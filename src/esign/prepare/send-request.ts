@@ -61,11 +61,18 @@ async function sendOnce(
     );
   }
 
-  const check = async (reason?: string) =>
-    (await isOut()) ? { answer: { email_sent: false, signing_url: '', found: { reason } } } : ('missing' as const);
-  const send = () => saveAndSend(request, changes, getToken);
-  const place = `signature of file ${fileId}`;
-  return writeOnce<Sending>({ place, body: request.id, adds: true, prepare: () => check, send }, getToken);
+  async function check(reason?: string) {
+    if (!(await isOut())) return 'missing';
+    return { answer: { email_sent: false, signing_url: '', found: { reason } } };
+  }
+  const write = {
+    place: `signature of file ${fileId}`,
+    body: request.id,
+    adds: true,
+    prepare: () => check,
+    send: () => saveAndSend(request, changes, getToken),
+  };
+  return writeOnce<Sending>(write, getToken);
 }
 
 /** Saves and sends a request. `fileId` is one of its files, if it has any. */

@@ -24,8 +24,9 @@ function write<Answer>(token: string, { adds = false, read, find, ...call }: Sig
     try {
       return await read(await callSigning(token, call));
     } catch (failure) {
+      if (mayHaveArrived(failure)) throw failure;
       // The same link may be open in another tab, where this was done already.
-      const answer = mayHaveArrived(failure) ? undefined : await getSigningRecord(token).then(find, () => undefined);
+      const answer = await getSigningRecord(token).then(find, () => undefined);
       if (answer) return answer;
       throw failure;
     }

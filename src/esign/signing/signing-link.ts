@@ -20,7 +20,11 @@ export const getSigningRecord = async (token: string) =>
 
 export type OpenedLink = SigningRecord | 'not_your_turn';
 
-export const openSigningLink = (token: string): Promise<OpenedLink> =>
-  getSigningRecord(token).catch((failure) =>
-    failure instanceof ApiError && failure.status === 409 ? ('not_your_turn' as const) : Promise.reject(failure),
-  );
+export async function openSigningLink(token: string): Promise<OpenedLink> {
+  try {
+    return await getSigningRecord(token);
+  } catch (failure) {
+    if (failure instanceof ApiError && failure.status === 409) return 'not_your_turn';
+    throw failure;
+  }
+}

@@ -45,7 +45,8 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
   const adding = useSaving();
 
   const current = documents.find(({ id }) => id === chosenId) ?? documents[0];
-  const endState = link.value === 'not_your_turn' ? link.value : (ended ?? (record && endStateOf(record)));
+  const recordedEnd = record && endStateOf(record);
+  const endState = link.value === 'not_your_turn' ? link.value : (ended ?? recordedEnd);
   const stored = record ? storedValues(record) : {};
   const values = endState ? stored : { ...stored, ...entered };
   useUnsaved(!endState && !busy && Object.keys(entered).length > 0);
@@ -84,8 +85,10 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
       try {
         await send();
       } catch (failure) {
-        const now = mayHaveArrived(failure) || (await openSigningLink(token).catch(() => false));
-        if (typeof now === 'object' && endStateOf(now)) link.put(now);
+        if (!mayHaveArrived(failure)) {
+          const now = await openSigningLink(token).catch(() => undefined);
+          if (typeof now === 'object' && endStateOf(now)) link.put(now);
+        }
         throw failure;
       }
     });
