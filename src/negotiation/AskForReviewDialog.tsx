@@ -56,24 +56,33 @@ const Requested = ({ link, emailSent, email, onClose }: ReviewOutcome & { onClos
   </Dialog>
 );
 
-const Running = ({ review, shownId, busy, error, ...on }: AskForReviewDialogProps & { review: Negotiation }) => (
+const Running = ({
+  review,
+  shownId,
+  busy,
+  error,
+  onClose,
+  onResend,
+  onAccept,
+  onEnd,
+}: AskForReviewDialogProps & { review: Negotiation }) => (
   <Dialog
     title={TITLE}
     detail={reviewStatusLine(review, shownId)}
     busy={busy}
-    onClose={on.onClose}
+    onClose={onClose}
     footer={
       <>
-        <SecondaryButton onClick={on.onClose}>Done</SecondaryButton>
-        <SecondaryButton disabled={busy} onClick={on.onResend}>
+        <SecondaryButton onClick={onClose}>Done</SecondaryButton>
+        <SecondaryButton disabled={busy} onClick={onResend}>
           Resend link
         </SecondaryButton>
         {!isApproved(review) && (
-          <PrimaryButton disabled={busy} onClick={on.onAccept}>
+          <PrimaryButton disabled={busy} onClick={onAccept}>
             Accept
           </PrimaryButton>
         )}
-        <SecondaryButton disabled={busy} onClick={on.onEnd}>
+        <SecondaryButton disabled={busy} onClick={onEnd}>
           End review
         </SecondaryButton>
       </>

@@ -25,12 +25,16 @@ type ReviewPanelProps = {
 const SMALL = { size: 'sm', className: 'max-md:tap' } as const;
 
 /** The organization's side of a review. */
-export function ReviewPanel({ review, shownId, busy, reply, ...on }: ReviewPanelProps) {
+export function ReviewPanel(props: ReviewPanelProps) {
+  const { review, shownId, busy, reply, onReply, onComment } = props;
+  const { onResend, onAccept, onEnd, onRefresh, onUploadVersion } = props;
   const { comments, versions, counterparty_email, status } = review;
   const link = shownLink(review.link);
   const isOpen = isReviewOpen(review);
   const isAccepted = isApproved(review) && !acceptedBeside(review, shownId);
-  const tone = isAccepted ? 'bg-success-soft' : status === 'awaiting_us' ? 'bg-accent-soft' : 'bg-press';
+  let tone = 'bg-press';
+  if (isAccepted) tone = 'bg-success-soft';
+  if (status === 'awaiting_us') tone = 'bg-accent-soft';
 
   return (
     <div className="grid grid-cols-1 gap-4">
@@ -50,18 +54,18 @@ export function ReviewPanel({ review, shownId, busy, reply, ...on }: ReviewPanel
         <p className="text-ink-2 text-xs">Resend to email a fresh link (and copy it from the confirmation).</p>
       )}
       <div className="flex flex-wrap gap-2">
-        <SecondaryButton {...SMALL} disabled={busy} onClick={on.onResend}>
+        <SecondaryButton {...SMALL} disabled={busy} onClick={onResend}>
           Resend link
         </SecondaryButton>
         {isOpen && (
-          <SecondaryButton {...SMALL} disabled={busy} onClick={on.onAccept}>
+          <SecondaryButton {...SMALL} disabled={busy} onClick={onAccept}>
             Accept
           </SecondaryButton>
         )}
-        <SecondaryButton {...SMALL} disabled={busy} onClick={on.onEnd}>
+        <SecondaryButton {...SMALL} disabled={busy} onClick={onEnd}>
           End review
         </SecondaryButton>
-        <SecondaryButton {...SMALL} onClick={on.onRefresh}>
+        <SecondaryButton {...SMALL} onClick={onRefresh}>
           Refresh
         </SecondaryButton>
       </div>
@@ -71,7 +75,7 @@ export function ReviewPanel({ review, shownId, busy, reply, ...on }: ReviewPanel
             label="Upload new version"
             accept={REVIEW_FILE_TYPES}
             busy={busy}
-            onFiles={([file]) => on.onUploadVersion(file)}
+            onFiles={([file]) => onUploadVersion(file)}
           >
             {busy ? 'Uploading…' : 'Upload new version'}
           </FileButton>
@@ -87,10 +91,10 @@ export function ReviewPanel({ review, shownId, busy, reply, ...on }: ReviewPanel
               rows={3}
               disabled={busy}
               value={reply}
-              onChange={(event) => on.onReply(event.target.value)}
+              onChange={(event) => onReply(event.target.value)}
               className={`${fieldClass} h-auto! py-2`}
             />
-            <SecondaryButton className="justify-self-end" disabled={busy || !reply.trim()} onClick={on.onComment}>
+            <SecondaryButton className="justify-self-end" disabled={busy || !reply.trim()} onClick={onComment}>
               Post comment
             </SecondaryButton>
           </>

@@ -36,15 +36,18 @@ export function NegotiateEditorPane(props: NegotiateEditorPaneProps) {
   }
 
   const error = saving.error ?? editor.error;
-  const readyLine =
-    mode === 'view'
-      ? `Viewing ${versionLabel} — read only`
-      : 'Save drafts anytime — Submit in the sidebar when ready for the organization';
+  function statusLine() {
+    if (saving.busy) return 'Saving…';
+    if (!editor.isReady) return 'Opening editor…';
+    if (mode === 'view') return `Viewing ${versionLabel} — read only`;
+    return 'Save drafts anytime — Submit in the sidebar when ready for the organization';
+  }
+
   return (
     <section aria-label={filename} className="flex min-h-0 flex-1 flex-col">
       <div className="flex min-h-12 items-center gap-3 border-line border-b bg-panel px-4 py-2">
         <p role="status" className="min-w-0 flex-1 text-ink-2 text-xs">
-          {saving.busy ? 'Saving…' : editor.isReady ? readyLine : 'Opening editor…'}
+          {statusLine()}
         </p>
         {mode === 'view' ? (
           <SecondaryButton onClick={onBackToCurrent}>Back to current</SecondaryButton>

@@ -52,8 +52,10 @@ async function readStored(token: string, shown: RefObject<NegotiateLinkState>, b
 }
 
 /** A version that came between the one with the number `read` and the current one. */
-const missedVersion = ({ file_id, versions }: NegotiateLinkState, read = Number.POSITIVE_INFINITY) =>
-  versions.find(({ id, version_number }) => id !== file_id && version_number > read);
+function missedVersion({ file_id, versions }: NegotiateLinkState, read: number | undefined) {
+  if (read === undefined) return undefined;
+  return versions.find(({ id, version_number }) => id !== file_id && version_number > read);
+}
 
 type ReviewProps = Omit<ReviewBodyProps, 'link'> & {
   state: NegotiateLinkState;
@@ -162,11 +164,12 @@ function EditorPlace({ isNarrow, isEditorOpen, filename, onClose, children }: Ed
   const place = useRef<HTMLDivElement>(null);
   const isWindow = isNarrow && isEditorOpen;
   const modal = useModalInPlace(place, { isOpen: isWindow, label: filename, onClose });
-  const look = isWindow
-    ? 'fixed inset-0 z-dialog flex animate-fade bg-panel pt-[env(safe-area-inset-top)] pb-[env(safe-area-inset-bottom)] outline-none'
-    : isNarrow
-      ? 'hidden'
-      : 'flex min-w-0 flex-1 border-line border-r bg-sunken';
+  let look = 'flex min-w-0 flex-1 border-line border-r bg-sunken';
+  if (isNarrow) look = 'hidden';
+  if (isWindow) {
+    look =
+      'fixed inset-0 z-dialog flex animate-fade bg-panel pt-[env(safe-area-inset-top)] pb-[env(safe-area-inset-bottom)] outline-none';
+  }
   return (
     <div ref={place} {...modal} className={`flex-col ${look}`}>
       {isWindow && (

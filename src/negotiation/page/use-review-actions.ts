@@ -53,14 +53,14 @@ export function useReviewActions(
   const summarising = useSaving();
   useUnseenWrites(() => void readNegotiateLink(token).then(onState, () => {}));
 
-  async function run(call: Call, describe = describeApiError) {
+  async function showAnswerOf(call: Call, describe = describeApiError) {
     setFailure(null);
     await call().then(onState, (thrown) => {
       setFailure({ openId, why: describe(thrown) });
       throw thrown;
     });
   }
-  const change = (call: Call, describe?: () => string) => changing.save(() => run(call, describe));
+  const change = (call: Call, describe?: () => string) => changing.save(() => showAnswerOf(call, describe));
 
   /**
    * The organization can send a new version while somebody reads. Nobody submits or approves one that is not open, or
@@ -123,6 +123,6 @@ export function useReviewActions(
         () => 'Could not refresh',
       ),
     refreshSummary: () =>
-      summarising.save(() => run(() => refreshNegotiateSummary(token, authorName).then(onlySummary))),
+      summarising.save(() => showAnswerOf(() => refreshNegotiateSummary(token, authorName).then(onlySummary))),
   };
 }
