@@ -63,16 +63,23 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
   }
 
   /** Shows a saved employee at once: a dialog that starts from the old values would undo the save. */
-  function take(saved: Employee) {
-    const isSaved = (one: Employee) => one.id === saved.id;
-    list.put((rows = []) => (rows.some(isSaved) ? rows.map((one) => (isSaved(one) ? saved : one)) : [...rows, saved]));
+  function showSaved(saved: Employee) {
+    list.put((rows = []) => {
+      const isListed = rows.some((one) => one.id === saved.id);
+      return isListed ? rows.map((one) => (one.id === saved.id ? saved : one)) : [...rows, saved];
+    });
     if (saved.id === id) detail.put(saved);
     reload();
   }
 
   async function remove(employee: Employee) {
-    const title = `Remove ${isolate(employeeFullName(employee))}?`;
-    if (!getToken || !(await askConfirm({ title, message: 'This cannot be undone.', confirmLabel: 'Remove' }))) return;
+    if (!getToken) return;
+    const isSure = await askConfirm({
+      title: `Remove ${isolate(employeeFullName(employee))}?`,
+      message: 'This cannot be undone.',
+      confirmLabel: 'Remove',
+    });
+    if (!isSure) return;
     const why = await deleteEmployee(employee.id, getToken).catch(describeApiError);
     if (!why && employee.id === id) onSelectEmployee(null);
     // After a refusal too, because a colleague may have removed them.
@@ -118,9 +125,9 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
   }
 
   const shown = detail.value;
-  return (
-    <div ref={holder}>
-      {id === null || !getToken ? (
+  function page() {
+    if (id === null || !getToken) {
+      return (
         <div className="grid grid-cols-1 gap-4">
           <SectionTitle
             title="People"
@@ -137,29 +144,35 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
           {errorLine()}
           {body()}
         </div>
-      ) : shown ? (
-        <EmployeeDetail
-          canManage={canManage}
-          getToken={getToken}
-          {...expenseActions}
-          error={failure?.why ?? null}
-          employee={shown}
-          onBack={() => onSelectEmployee(null)}
-          onEdit={() => setDialog({ edited: shown })}
-          onDelete={() => remove(shown)}
-          onChanged={take}
-        />
-      ) : (
-        <LoadingState label="Loading employee…" />
-      )}
+      );
+    }
+    if (!shown) return <LoadingState label="Loading employee…" />;
+    return (
+      <EmployeeDetail
+        canManage={canManage}
+        getToken={getToken}
+        {...expenseActions}
+        error={failure?.why ?? null}
+        employee={shown}
+        onBack={() => onSelectEmployee(null)}
+        onEdit={() => setDialog({ edited: shown })}
+        onDelete={() => remove(shown)}
+        onChanged={showSaved}
+      />
+    );
+  }
+
+  return (
+    <div ref={holder}>
+      {page()}
       {dialog && getToken && (
         <EmployeeFormDialog
-          {...dialog}
+          edited={dialog.edited}
           employees={employees}
           getToken={getToken}
           onClose={() => setDialog(null)}
           onSaved={(saved, problem) => {
-            take(saved);
+            showSaved(saved);
             if (problem) setFailure({ why: problem });
           }}
         />

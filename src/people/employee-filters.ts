@@ -18,7 +18,9 @@ export const departmentOptions = (employees: Employee[]) =>
 
 export function managerOptions(employees: Employee[]) {
   const names = new Map<number, string>();
-  for (const { manager_employee_id: id, manager_name: name } of employees) if (id != null && name) names.set(id, name);
+  for (const { manager_employee_id: id, manager_name: name } of employees) {
+    if (id != null && name) names.set(id, name);
+  }
   return [...names].map(([id, label]) => ({ value: String(id), label })).sort(byLabel);
 }
 

@@ -87,8 +87,8 @@ export function EmployeeDocumentsTab({ employee, getToken, canManage }: TabProps
     setIsChangingKind(false);
   }
   async function toggleSensitive(file: StoredFile) {
-    if (!file.sensitive || (await confirmUnmark(file)))
-      await write(setFileSensitive(file.id, !file.sensitive, getToken));
+    if (file.sensitive && !(await confirmUnmark(file))) return;
+    await write(setFileSensitive(file.id, !file.sensitive, getToken));
   }
   async function remove(file: StoredFile) {
     if (await confirmDelete(isolate(file.filename))) await write(deleteFile(file.id, getToken));

@@ -37,11 +37,13 @@ function rowsOf(reports: ExpenseReport[], employee: Employee): Row[] {
     }));
 }
 
-function approvalPill({ status }: ExpenseReport) {
-  const isPending = ['awaiting_approval', 'submitted', 'in_review'].includes(status);
-  const label = isPending ? 'Pending' : status === 'draft' ? 'Draft' : expenseStatusLabel(status);
-  return <StatusPill tone={expenseStatusTone(status)}>{label}</StatusPill>;
+function approvalLabel({ status }: ExpenseReport) {
+  if (['awaiting_approval', 'submitted', 'in_review'].includes(status)) return 'Pending';
+  return status === 'draft' ? 'Draft' : expenseStatusLabel(status);
 }
+const approvalPill = (report: ExpenseReport) => (
+  <StatusPill tone={expenseStatusTone(report.status)}>{approvalLabel(report)}</StatusPill>
+);
 
 const REIMBURSEMENTS = new Map<string, [string, PillTone]>([
   ['paid', ['Paid', 'success']],

@@ -59,22 +59,17 @@ export function EmployeeTimeOffTab({ employee, getToken, canManage }: TabProps &
   );
   useUnseenWrites(requests.reload);
   const types = useLoad(() => listLeaveTypes(getToken), [getToken]);
-  /** The id of the request that is shown, or "new". */
-  const [dialog, setDialog] = useState<string | null>(null);
+  const [isRequesting, setIsRequesting] = useState(false);
+  const [shownId, setShownId] = useState<string | null>(null);
   // The form outlives its dialog, so that cancelling loses nothing that was typed.
   const [form, setForm] = useState<LeaveForm>({ typeId: '', ...NO_DATES });
-  const shown = requests.value?.find(({ id }) => id === dialog);
-  const shared = { employee, getToken, onClose: () => setDialog(null) };
-  function finish() {
-    setDialog(null);
-    requests.reload();
-  }
+  const shown = requests.value?.find(({ id }) => id === shownId);
   const viewColumn: Column<LeaveRow> = {
     key: 'view',
     label: 'Actions',
     align: 'right',
     cell: (row) => (
-      <SecondaryButton size="sm" onClick={() => setDialog(row.id)}>
+      <SecondaryButton size="sm" onClick={() => setShownId(row.id)}>
         View request
       </SecondaryButton>
     ),
@@ -83,7 +78,7 @@ export function EmployeeTimeOffTab({ employee, getToken, canManage }: TabProps &
     <>
       <div className="flex flex-wrap items-center justify-between gap-2 rounded-lg bg-sunken px-4 py-2.5 text-ink-2 text-sm">
         <p>Leave balance is not configured. Workweek: Monday–Friday · America/New_York</p>
-        <PrimaryButton onClick={() => setDialog('new')}>Request time off</PrimaryButton>
+        <PrimaryButton onClick={() => setIsRequesting(true)}>Request time off</PrimaryButton>
       </div>
       <TabRows
         load={requests}
@@ -96,25 +91,39 @@ export function EmployeeTimeOffTab({ employee, getToken, canManage }: TabProps &
             rows={rows}
             columns={[...COLUMNS, viewColumn]}
             nameOf={({ type }) => type}
-            onOpen={({ id }) => setDialog(id)}
+            onOpen={({ id }) => setShownId(id)}
             card={(row) => ({ title: row.type, status: pill(row), meta: [row.dates, row.duration] })}
           />
         )}
       </TabRows>
-      {dialog === 'new' ? (
+      {isRequesting && (
         <RequestTimeOffDialog
-          {...shared}
+          employee={employee}
+          getToken={getToken}
           canManage={canManage}
           form={form}
           types={types}
           onForm={setForm}
+          onClose={() => setIsRequesting(false)}
           onDone={() => {
             setForm({ ...form, ...NO_DATES });
-            finish();
+            setIsRequesting(false);
+            requests.reload();
           }}
         />
-      ) : (
-        shown && <LeaveRequestDialog {...shared} row={shown} onDone={finish} onRefused={requests.reload} />
+      )}
+      {shown && (
+        <LeaveRequestDialog
+          employee={employee}
+          getToken={getToken}
+          row={shown}
+          onClose={() => setShownId(null)}
+          onDone={() => {
+            setShownId(null);
+            requests.reload();
+          }}
+          onRefused={requests.reload}
+        />
       )}
     </>
   );

@@ -52,8 +52,14 @@ export function RequestTimeOffDialog({
   const { start, end, notes } = form;
   const offered = types.value ?? [];
   const typeId = form.typeId || String(offered[0]?.id ?? '');
-  const body = { employee_id: employee.id, leave_type_id: Number(typeId), start_date: start, end_date: end };
   const hasNoTypes = types.value?.length === 0;
+  const request = {
+    employee_id: employee.id,
+    leave_type_id: Number(typeId),
+    start_date: start,
+    end_date: end,
+    notes: notes.trim(),
+  };
   return (
     <FormDialog
       title="Request time off"
@@ -64,7 +70,7 @@ export function RequestTimeOffDialog({
       saveLabel="Submit request"
       busyLabel="Submitting…"
       canSave={Boolean(typeId && start && end)}
-      onSave={() => save(() => createLeaveRequest({ ...body, notes: notes.trim() }, getToken))}
+      onSave={() => save(() => createLeaveRequest(request, getToken))}
     >
       <SelectField
         label="Leave type"
