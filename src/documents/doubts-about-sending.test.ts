@@ -30,31 +30,31 @@ async function accept() {
 }
 const NAME = 'Mutual NDA.docx (version 1)';
 
-it.each<[string, () => Promise<unknown>, boolean, string]>([
-  ['alone', async () => {}, false, ''],
-  ['outdated', addVersion, false, `${NAME} has a newer version.`],
-  ['chosen beside a newer version', addVersion, true, ''],
-  ['accepted', accept, false, ''],
-  ['out for signature', () => askToSign(first.id, ['kim@x.co'], getToken), false, ''],
-  [
-    'signed by one of two',
-    async () => {
+type Case = { state: string; happens: () => Promise<unknown>; isVersionChosen?: boolean; doubts: string };
+
+it.each<Case>([
+  { state: 'alone', happens: async () => {}, doubts: '' },
+  { state: 'outdated', happens: addVersion, doubts: `${NAME} has a newer version.` },
+  { state: 'chosen beside a newer version', happens: addVersion, isVersionChosen: true, doubts: '' },
+  { state: 'accepted', happens: accept, doubts: '' },
+  { state: 'out for signature', happens: () => askToSign(first.id, ['kim@x.co'], getToken), doubts: '' },
+  {
+    state: 'signed by one of two',
+    async happens() {
       await askToSign(first.id, ['kim@x.co', 'lee@x.co'], getToken);
       await signAs('kim@x.co', standIn);
     },
-    false,
-    `${NAME} has been signed by kim@x.co: a new request replaces what they signed.`,
-  ],
-  [
-    'signed',
-    async () => {
+    doubts: `${NAME} has been signed by kim@x.co: a new request replaces what they signed.`,
+  },
+  {
+    state: 'signed',
+    async happens() {
       await askToSign(first.id, ['kim@x.co'], getToken);
       await signAs('kim@x.co', standIn);
     },
-    false,
-    `${NAME} is signed: a new request replaces the signed copy.`,
-  ],
-])('what is said before a document goes out that is %s', async (_, happens, isVersionChosen, doubts) => {
+    doubts: `${NAME} is signed: a new request replaces the signed copy.`,
+  },
+])('what is said before a document goes out that is $state', async ({ happens, isVersionChosen, doubts }) => {
   await happens();
   expect(await doubtsAboutSending({ fileIds: [first.id], isVersionChosen }, getToken)).toBe(doubts);
 });

@@ -52,13 +52,15 @@ const showRecipients = (signature: FileSignature) =>
 
 const AWAITING = signatureOf('pending', 'signed', 'awaiting');
 const OPENED = signatureOf('opened', 'signed', 'opened');
+const EXPIRED = signatureOf('opened', 'signed', 'opened', -1);
 
 test.each([
-  ['a signer who has the link open', OPENED, OPENED, true],
-  ['a signer who has opened it since the page was loaded', AWAITING, OPENED, true],
-  ['a signer whose link has expired', signatureOf('opened', 'signed', 'opened', -1), null, false],
-  ['a signer who has not opened it', AWAITING, AWAITING, false],
-])('%s gets a new one, after a question if the old one is in use', async (_, shown, stored, isAsked) => {
+  { who: 'has the link open', shown: OPENED, stored: OPENED, isAsked: true },
+  { who: 'has opened it since the page was loaded', shown: AWAITING, stored: OPENED, isAsked: true },
+  { who: 'has an expired link', shown: EXPIRED, stored: null, isAsked: false },
+  { who: 'has not opened it', shown: AWAITING, stored: AWAITING, isAsked: false },
+])('a signer who $who gets a new one, after a question if the old one is in use', async (given) => {
+  const { shown, stored, isAsked } = given;
   const send = vi.fn(async (_body: unknown) => Response.json({ signers: [{ email: 'lee@x.co', email_sent: true }] }));
   vi.stubGlobal('fetch', (address: string, { body }: RequestInit) =>
     address.endsWith('/files/5/signature') ? Promise.resolve(Response.json(stored)) : send(body),

@@ -57,9 +57,9 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onC
   const found = listed ?? kept ?? known.find((one) => versionGroupOf(one) === openDocId);
   const isMissing = value !== undefined && !loading && !error && !found;
   // A notice may name a document that is newer than the loaded list.
-  const [soughtId, seek] = useState<number | null>(null);
+  const [soughtId, setSoughtId] = useState<number | null>(null);
   if (isMissing && openDocId !== soughtId) {
-    seek(openDocId);
+    setSoughtId(openDocId);
     if (openDocId !== null) reload();
   }
   // An address may name any version, but the list holds only the newest, which then opens.

@@ -66,13 +66,13 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
   const [isEditorOpen, setEditorOpen] = useState(false);
   // The organization's new version does not open by itself: the editor may hold text that is being typed.
   const [openId, setOpenId] = useState(state.file_id);
-  const [viewedId, view] = useState<number | null>(null);
+  const [viewedId, setViewedId] = useState<number | null>(null);
   /** The version whose editor holds text that is not saved yet. */
   const [typedId, setTypedId] = useState<number | null>(null);
   const hasTyped = typedId === openId;
   function open(id: number) {
     setOpenId(id);
-    view(null);
+    setViewedId(null);
   }
   const shownId = viewedId ?? openId;
   const shown = state.versions.find(({ id }) => id === shownId);
@@ -91,8 +91,8 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
   const isDrawn = useDeferredValue(true, false);
   const isEditorShown = isNarrow ? isEditorOpen : isDrawn;
   // An editor that was on screen stays loaded while it is hidden, because it may hold unsaved edits.
-  const [keptKey, keep] = useState<string | null>(null);
-  if (isEditorShown && keptKey !== editorKey) keep(editorKey);
+  const [keptKey, setKeptKey] = useState<string | null>(null);
+  if (isEditorShown && keptKey !== editorKey) setKeptKey(editorKey);
   const notice = <EditorUnavailableNotice token={token} />;
   const editor =
     state.editor_available && !isApproved(state) ? (
@@ -106,14 +106,14 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
             fileId={shownId}
             filename={shown?.filename ?? state.filename}
             versionLabel={shown && `v${shown.version_number}`}
-            onBackToCurrent={() => view(null)}
+            onBackToCurrent={() => setViewedId(null)}
             onTyped={() => setTypedId(shownId)}
             onSaved={async () => {
               const saved = await (hasTyped ? readStored(token, latest, state.file_id) : readLatest(token, latest));
               setTypedId(null);
               open(saved.file_id);
               // What was typed went over a version that nobody here has read yet, so that one is shown next.
-              view(missedVersion(saved, shown?.version_number)?.id ?? null);
+              setViewedId(missedVersion(saved, shown?.version_number)?.id ?? null);
               onState(saved);
             }}
           />
@@ -144,7 +144,7 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
           saving={saving}
           onOpenEditor={isNarrow ? () => setEditorOpen(true) : undefined}
           onOpen={open}
-          onView={view}
+          onView={setViewedId}
         />
       </div>
     </div>

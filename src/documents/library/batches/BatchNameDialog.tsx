@@ -24,8 +24,8 @@ type BatchNameDialogProps = {
 /** Asks for the name of a send for e-signature, and who may see it. */
 export function BatchNameDialog(props: BatchNameDialogProps) {
   const { count, name, onChange, startsAs, teamMembers, viewer, viewerRole, onCancel, onContinue } = props;
-  const [visibility, onVisibility] = useState(startsAs);
-  const [grants, onGrants] = useState<AccessGrant[]>([]);
+  const [visibility, setVisibility] = useState(startsAs);
+  const [grants, setGrants] = useState<AccessGrant[]>([]);
   const people = sharePeopleFor(teamMembers, viewer, viewerRole);
   const lockedIds = viewer.id ? [viewer.id] : [];
   const isPrivate = visibility === 'private';
@@ -58,10 +58,10 @@ export function BatchNameDialog(props: BatchNameDialogProps) {
       <ShareAccessEditor
         noun="batch"
         visibility={visibility}
-        onVisibility={onVisibility}
+        onVisibility={setVisibility}
         people={people}
         grants={grants}
-        onGrants={onGrants}
+        onGrants={setGrants}
         lockedIds={lockedIds}
       />
       {isAlone && <Note tone="warning">Choose at least one teammate to share with.</Note>}
