@@ -1,10 +1,10 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import type { Saving } from '../../kit/use-saving';
 import { openWhenReady } from '../../lib/device/open-external';
 import { unreadableNumber } from '../../lib/formats/typed-number';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
-import { asShown, looksSame, mergeEdits, saveOver } from '../../lib/requests/same-record';
+import { changedSinceOpened, looksSame, mergeEdits, saveOver } from '../../lib/requests/same-record';
 import { confirmExpenseReport, getExpenseReport, saveExpenseReview } from '../expense-api';
 import { dedupeByFileId, type ExpenseReport, isEditable, type ReceiptReviewRow } from '../expense-report';
 import { readReceipts } from './read-receipts';
@@ -19,13 +19,9 @@ import {
   rowsOf,
   tickFreed,
 } from './receipt-review';
+import { useDateJudging } from './use-date-judging';
 
 export type ReviewButton = 'save' | 'confirm' | 'read' | 'judge';
-
-/** How long somebody may pause while typing a date, in milliseconds. */
-const TYPING_PAUSE = 1000;
-/** A year passes through 0002, 0020 and 0202 while it is typed. */
-const WHOLE_DATE = /^[1-9]/;
 
 const partsOf = (rows: ReceiptRows) => Object.fromEntries(Object.keys(rows).map((key) => [key, 'fields' as const]));
 
@@ -84,26 +80,17 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
     return answer;
   }
 
-  // Only the server knows the policy, so it judges a corrected date at once.
-  const corrected = listOf(rows)
-    .filter(({ blocked, transaction_date: date }) => blocked && WHOLE_DATE.test(date ?? ''))
-    .filter((row) => row.transaction_date !== shown[keyOf(row)]?.transaction_date)
-    .map((row) => `${row.id} ${row.transaction_date}`)
-    .join();
-  const [judged, setJudged] = useState('');
-  const isWaiting = corrected !== judged && saving.busyWith !== 'judge';
-  const judge = useEffectEvent(() => {
-    setJudged(corrected);
-    void saving.save(async () => {
-      const answer = await save();
-      setReport(answer);
-      showBelowTyping(rowsOf(answer));
-    }, 'judge');
+  useDateJudging({
+    rows,
+    shown,
+    isJudging: saving.busyWith === 'judge',
+    judge: () =>
+      saving.save(async () => {
+        const answer = await save();
+        setReport(answer);
+        showBelowTyping(rowsOf(answer));
+      }, 'judge'),
   });
-  useEffect(() => {
-    const timer = corrected && isWaiting ? setTimeout(judge, TYPING_PAUSE) : undefined;
-    return () => clearTimeout(timer);
-  }, [corrected, isWaiting]);
 
   return {
     rows,
@@ -124,15 +111,10 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
     /** Claims what is on the screen. What a save brings in, such as a receipt added on the phone, is shown first. */
     async confirm() {
       const saved = await saveAndShow();
-      await asShown({
-        shown: rows,
-        read: async () => rowsOf(saved),
-        sees: claimsOf,
-        show: () => {},
-        what: 'This report',
-      });
+      const stored = rowsOf(saved);
+      if (!looksSame(claimsOf(stored), claimsOf(rows))) throw changedSinceOpened('This report');
       // An earlier press may have confirmed it, although its answer was lost.
-      if (isEditable(saved)) await confirmExpenseReport(id, reviewOf(saved, rowsOf(saved)), getToken);
+      if (isEditable(saved)) await confirmExpenseReport(id, reviewOf(saved, stored), getToken);
     },
     /** Saves, adds files if there are any, and has the server read what is new. */
     async read(attach?: (onAttached: typeof take) => Promise<unknown>) {
