@@ -54,8 +54,10 @@ const outcomeFromApi = (row: ApiExpenseReport & Pick<ExpenseOutcome, 'found'>): 
   found: row.found,
 });
 
-const post = (id: number, step: string, body: object, getToken: TokenGetter, isDone: (now: ExpenseReport) => boolean) =>
-  apiChange<ExpenseOutcome>('POST', `${REPORTS}/${id}/${step}`, body, getToken, {
+type Step = { name: string; body?: object; isDone: (now: ExpenseReport) => boolean };
+
+const takeStep = (id: number, getToken: TokenGetter, { name, body = {}, isDone }: Step) =>
+  apiChange<ExpenseOutcome>('POST', `${REPORTS}/${id}/${name}`, body, getToken, {
     read: async () => ({ ...(await getExpenseReport(id, getToken)), found: {} }),
     isDone,
   }).then(outcomeFromApi);
@@ -66,11 +68,17 @@ export async function uploadExpenseReceipt(id: number, file: File, getToken: Tok
   return uploadFile(file, { purpose: 'expense_receipt', subjectType: 'expense_report', subjectId: id }, getToken);
 }
 export const attachExpenseReceipt = (id: number, fileId: number, getToken: TokenGetter) =>
-  post(id, `receipts/${fileId}`, {}, getToken, ({ receipts }) => receipts.some(({ file_id }) => file_id === fileId));
+  takeStep(id, getToken, {
+    name: `receipts/${fileId}`,
+    isDone: ({ receipts }) => receipts.some(({ file_id }) => file_id === fileId),
+  });
 export const extractExpenseReport = (id: number, getToken: TokenGetter) =>
-  post(id, 'extract', {}, getToken, ({ status, receipts, review }) => {
-    const readIds = (review?.receipts ?? []).map((row) => row.id);
-    return status === 'review' && receipts.every((receipt) => readIds.includes(receipt.id));
+  takeStep(id, getToken, {
+    name: 'extract',
+    isDone({ status, receipts, review }) {
+      const readIds = (review?.receipts ?? []).map((row) => row.id);
+      return status === 'review' && receipts.every((receipt) => readIds.includes(receipt.id));
+    },
   });
 
 export function saveExpenseReview(id: number, review: ExpenseReview, getToken: TokenGetter) {
@@ -82,7 +90,7 @@ export function saveExpenseReview(id: number, review: ExpenseReview, getToken: T
   }).then(reportFromApi);
 }
 export const confirmExpenseReport = (id: number, review: ExpenseReview, getToken: TokenGetter) =>
-  post(id, 'confirm', review, getToken, (now) => !isEditable(now));
+  takeStep(id, getToken, { name: 'confirm', body: review, isDone: (now) => !isEditable(now) });
 
 const approvalsOf = ({ approval_steps }: ExpenseReport) =>
   approval_steps?.filter(({ status }) => status === 'approved').length ?? 0;
@@ -100,7 +108,7 @@ const ACTIONS = {
 export type ExpenseAction = keyof typeof ACTIONS;
 
 export const actOnExpenseReport = (report: ExpenseReport, action: ExpenseAction, getToken: TokenGetter) =>
-  post(report.id, action, {}, getToken, (now) => ACTIONS[action](now, report));
+  takeStep(report.id, getToken, { name: action, isDone: (now) => ACTIONS[action](now, report) });
 
 /** A mail of the report's activity that went out, as far as the server knows. */
 const isSentMail = ({ kind, detail }: Partial<ExpenseActivityItem>) =>

@@ -30,8 +30,8 @@ export function useExpenseList(getToken: TokenGetter | null, onToast: ShowNotice
       reports.reload();
       onToast(`Expense report ${number} deleted`);
     }
-    const tell = (failure: unknown) => onToast(describeApiError(failure), 'error');
-    await deleting.save(() => remove(getToken).catch(tell), id);
+    const tellFailure = (failure: unknown) => onToast(describeApiError(failure), 'error');
+    await deleting.save(() => remove(getToken).catch(tellFailure), id);
   }
 
   return { reports, deletingId: deleting.busyWith, deleteExpenseReport };

@@ -12,6 +12,7 @@ export function ExpenseActivityList({ items }: { items: ExpenseActivityItem[] })
       {items.map((item, at) => {
         const key = `${item.kind} ${item.at} ${at}`;
         const isOpen = key === openKey;
+        const isReply = item.kind === 'reply';
         const line = (
           <span className="min-w-0 flex-1">
             {item.summary}
@@ -20,7 +21,7 @@ export function ExpenseActivityList({ items }: { items: ExpenseActivityItem[] })
         );
         return (
           <li key={key} className="py-2">
-            {item.kind === 'email_sent' || item.kind === 'reply' ? (
+            {item.kind === 'email_sent' || isReply ? (
               <button
                 type="button"
                 aria-expanded={isOpen}
@@ -33,9 +34,9 @@ export function ExpenseActivityList({ items }: { items: ExpenseActivityItem[] })
             ) : (
               line
             )}
-            {isOpen && item.detail && (
-              <MailDetail {...(item.kind === 'reply' ? { message: item.detail.message } : item.detail)} />
-            )}
+            {isOpen &&
+              item.detail &&
+              (isReply ? <MailDetail message={item.detail.message} /> : <MailDetail {...item.detail} />)}
           </li>
         );
       })}

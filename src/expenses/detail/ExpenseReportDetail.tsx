@@ -119,29 +119,35 @@ function ReportPage(props: ReportPageProps) {
   const chain = useLoad(report.status === 'ready' ? () => getRawApprovalChain('expense_report', getToken) : null, [id]);
   const chainPeople = chainPeopleOf(report, chain.value);
   /** An open dialog is about the step at which the report was. */
-  const show = (now: ExpenseReport) => {
+  const showReport = (now: ExpenseReport) => {
     load.put(now);
     if (now.status !== report.status) close();
   };
-  const actions = useReportActions(report, getToken, onToast, show, () => {
-    close();
-    activity.reload();
-    props.onApprovalsChanged();
+  const actions = useReportActions({
+    report,
+    getToken,
+    onToast,
+    showReport,
+    onDone() {
+      close();
+      activity.reload();
+      props.onApprovalsChanged();
+    },
   });
 
-  const tell = (failure: unknown) => onToast(describeApiError(failure), 'error');
+  const tellFailure = (failure: unknown) => onToast(describeApiError(failure), 'error');
   // An address can be used for a while only, so each press reads the report again.
   const readNow = () => getExpenseReport(id, getToken);
   const saveForm = () =>
     readNow()
       .then((now) => saveFrom(now.workbook_download_url ?? ''))
-      .catch(tell);
+      .catch(tellFailure);
   const onDownload = report.workbook_download_url ? saveForm : undefined;
   const openReceipt = (receipt: ReceiptFile) =>
     openWhenReady(async () => {
       const { receipts } = await readNow();
       return receipts.find(({ file_id }) => file_id === receipt.file_id)?.download_url ?? '';
-    }, receipt.filename).catch(tell);
+    }, receipt.filename).catch(tellFailure);
   const afterComment = (request: Promise<unknown>) =>
     request.then(
       () => {
@@ -149,7 +155,7 @@ function ReportPage(props: ReportPageProps) {
         activity.reload();
       },
       (failure) => {
-        tell(failure);
+        tellFailure(failure);
         throw failure;
       },
     );
@@ -157,7 +163,7 @@ function ReportPage(props: ReportPageProps) {
     putExpenseReportAccess(id, patch, getToken).then(({ visibility, access }) => {
       load.put((now = report) => ({ ...now, visibility, access: toApiGrantRecords(access) }));
       onToast(visibility === 'private' ? 'Expense is private' : 'Expense is public');
-    }, tell);
+    }, tellFailure);
   const afterNotice = (notice: string) => {
     onToast(notice);
     activity.reload();
@@ -166,16 +172,16 @@ function ReportPage(props: ReportPageProps) {
     props.onApprovalsChanged();
   };
 
-  const body =
-    tab === 'documents' ? (
-      <ReportDocuments report={report} onDownload={onDownload} onOpen={openReceipt} />
-    ) : tab === 'activity' ? (
-      activity.value ? (
-        <ExpenseActivityList items={activity.value} />
-      ) : (
-        <NotLoaded load={activity} what="activity" />
-      )
-    ) : comments.value ? (
+  function tabBody() {
+    if (tab === 'documents') {
+      return <ReportDocuments report={report} onDownload={onDownload} onOpen={openReceipt} />;
+    }
+    if (tab === 'activity') {
+      if (!activity.value) return <NotLoaded load={activity} what="activity" />;
+      return <ExpenseActivityList items={activity.value} />;
+    }
+    if (!comments.value) return <NotLoaded load={comments} what="comments" />;
+    return (
       <DetailCommentsPanel
         comments={comments.value.map((comment) => toPlatformComment(comment))}
         draft={draft}
@@ -189,9 +195,8 @@ function ReportPage(props: ReportPageProps) {
         }
         onDeleteComment={(commentId) => afterComment(deleteComment(commentId, getToken))}
       />
-    ) : (
-      <NotLoaded load={comments} what="comments" />
     );
+  }
 
   return (
     <>
@@ -250,7 +255,7 @@ function ReportPage(props: ReportPageProps) {
         ]}
         activeTab={tab}
         onTab={setTab}
-        sidebarBody={body}
+        sidebarBody={tabBody()}
       />
       {/* The request for approval waits for the chain, whose first approver it is addressed to. */}
       {(dialog === 'payment' || (dialog === 'approval' && !chain.loading)) && (
@@ -265,7 +270,7 @@ function ReportPage(props: ReportPageProps) {
           kind={dialog}
           isChainUnknown={chain.error !== null}
           onKeepTo={setKeptTo}
-          onChanged={show}
+          onChanged={showReport}
           onSent={afterNotice}
           onClose={close}
         />

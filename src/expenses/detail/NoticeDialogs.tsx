@@ -78,12 +78,13 @@ export function NoticeDialog(props: NoticeDialogProps) {
   const selfEmail = props.accessUser?.email.trim() ?? '';
   const members = props.teamMembers.filter(({ status }) => status !== 'Disabled');
   const [typed, setTyped] = useState<Partial<EmailDraft>>(() => {
+    if (isApproval) return { to: props.keptTo.trim() ? props.keptTo : emailOf(chainPeople[0], members) };
     const payers = payersOf(members).map(({ email }) => email);
-    if (!isApproval) return { to: payers.join(', ') };
-    return { to: props.keptTo.trim() ? props.keptTo : emailOf(chainPeople[0], members) };
+    return { to: payers.join(', ') };
   });
   // The rest follows the report, whose amount may change while the dialog is open.
-  const draft = { ...(isApproval ? approvalDraft(report) : paymentDraft(report)), ...typed };
+  const proposed = isApproval ? approvalDraft(report) : paymentDraft(report);
+  const draft = { ...proposed, ...typed };
   const { busy, error, save } = useSaving({ onDone: onClose, describe });
 
   const change = (changes: Partial<EmailDraft>) => {
@@ -142,7 +143,8 @@ export function MarkPaidDialog({ report, accessUser, gmail, busy, onConfirm, onC
   );
   const [typed, setTyped] = useState<Partial<EmailDraft>>({});
   // The rest follows the report, whose amount may change while the dialog is open.
-  const draft = { ...paidDraft(report, (accessUser && fullName(accessUser).trim()) || selfEmail), ...typed };
+  const sender = (accessUser && fullName(accessUser).trim()) || selfEmail;
+  const draft = { ...paidDraft(report, sender), ...typed };
   return (
     <EmailComposeDialog
       draft={draft}

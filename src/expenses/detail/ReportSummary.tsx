@@ -104,7 +104,7 @@ export function ReportSummary(props: ReportSummaryProps) {
       )}
       {isPayoutBlocked && <BankMissing report={report} mayMarkPaid={mayMarkPaid} />}
       {isApproved && report.can_pay && (
-        <PrimaryButton {...opens('pay')} busy={running === 'pay'} {...(isPayoutBlocked && { disabled: true })}>
+        <PrimaryButton {...opens('pay')} busy={running === 'pay'} disabled={isPayoutBlocked || running !== undefined}>
           {running === 'pay' ? 'Paying…' : 'Pay'}
         </PrimaryButton>
       )}

@@ -5,12 +5,23 @@ import { useReportActions } from './use-report-actions';
 
 afterEach(() => vi.unstubAllGlobals());
 
+type Inputs = Parameters<typeof useReportActions>[0];
+const renderActions = (inputs: Pick<Inputs, 'report'> & Partial<Inputs>) =>
+  renderHook(() =>
+    useReportActions({
+      getToken: async () => 'token',
+      onToast: vi.fn(),
+      showReport: vi.fn(),
+      onDone: vi.fn(),
+      ...inputs,
+    }),
+  );
+
 it('says who decides next, when a report has several approvers', async () => {
   const report = { id: 3, number: 'EXP-3', status: 'awaiting_approval', total_usd: 90 } as ExpenseReport;
   vi.stubGlobal('fetch', async () => Response.json({ ...report, approvers: ['Cy Lund'] }));
   const onToast = vi.fn();
-  const nothing = () => {};
-  const { result } = renderHook(() => useReportActions(report, async () => 'token', onToast, nothing, nothing));
+  const { result } = renderActions({ report, onToast });
   await act(() => result.current.act('approve'));
   expect(onToast).toHaveBeenCalledExactlyOnceWith('You approved EXP-3. It now waits for Cy Lund.');
 });
@@ -22,12 +33,12 @@ it('pays nothing, and marks nothing as paid, when the total has changed since it
     if (ask?.method && ask.method !== 'GET') sent.push(ask.method);
     return Response.json({ ...report, total_usd: 900 });
   });
-  const show = vi.fn();
-  const { result } = renderHook(() => useReportActions(report, async () => 'token', vi.fn(), show, vi.fn()));
+  const showReport = vi.fn();
+  const { result } = renderActions({ report, showReport });
   await act(() => result.current.act('pay'));
   await act(() => result.current.markPaid({ email_claimant: false, send_me_a_copy: false }));
   expect(sent).toEqual([]);
-  expect(show.mock.calls).toMatchObject([[{ total_usd: 900 }], [{ total_usd: 900 }]]);
+  expect(showReport.mock.calls).toMatchObject([[{ total_usd: 900 }], [{ total_usd: 900 }]]);
 });
 
 it('claims no reimbursement when a colleague has marked the report as paid', async () => {
@@ -39,15 +50,7 @@ it('claims no reimbursement when a colleague has marked the report as paid', asy
     return Response.json({}, { status: 500 });
   });
   const onToast = vi.fn();
-  const { result } = renderHook(() =>
-    useReportActions(
-      report,
-      async () => 'token',
-      onToast,
-      () => {},
-      () => {},
-    ),
-  );
+  const { result } = renderActions({ report, onToast });
   await act(() => result.current.act('pay'));
   expect(onToast).toHaveBeenCalledExactlyOnceWith('This report is paid.');
 });

@@ -42,14 +42,17 @@ function markedPaidText({ found }: ExpenseOutcome, isMailWanted: boolean) {
   return `${IS_PAID} ${found.reason ?? 'Ask the claimant whether the email arrived.'}`;
 }
 
+type ReportActionsInputs = {
+  report: ExpenseReport;
+  getToken: TokenGetter;
+  onToast: ShowNotice;
+  /** Gets the report after an action, or as it is now if it has changed since it was shown. */
+  showReport: (now: ExpenseReport) => void;
+  onDone: () => void;
+};
+
 /** Runs a report's actions one at a time, so that it can't be paid twice, or paid and also marked paid. */
-export function useReportActions(
-  report: ExpenseReport,
-  getToken: TokenGetter,
-  onToast: ShowNotice,
-  show: (report: ExpenseReport) => void,
-  onDone: () => void,
-) {
+export function useReportActions({ report, getToken, onToast, showReport, onDone }: ReportActionsInputs) {
   const { busyWith, save } = useSaving<ExpenseAction | 'mark-paid'>();
 
   const run = (
@@ -59,10 +62,10 @@ export function useReportActions(
   ) =>
     save(async () => {
       try {
-        await checkExpenseReport(report, getToken, show);
+        await checkExpenseReport(report, getToken, showReport);
         const outcome = await send();
         const { found, ...changed } = outcome;
-        show(changed);
+        showReport(changed);
         onDone();
         onToast(textOf(outcome));
       } catch (failure) {

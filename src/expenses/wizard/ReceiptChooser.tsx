@@ -16,6 +16,7 @@ import type { ReceiptUploads } from './use-receipt-uploads';
 export function ReceiptChooser({ uploads, children }: { uploads: ReceiptUploads; children?: ReactNode }) {
   const { files, opening, addReceiptFiles } = uploads;
   const isLocked = uploads.busy || opening;
+  const chooseLabel = files.length > 0 ? 'Add more files' : 'Select files';
   return (
     <section className="grid grid-cols-1 gap-2">
       <div className="flex justify-between text-xs">
@@ -41,7 +42,7 @@ export function ReceiptChooser({ uploads, children }: { uploads: ReceiptUploads;
           }
         >
           <FileButton multiple label="Receipt files" disabled={isLocked} onFiles={addReceiptFiles}>
-            {opening ? 'Opening ZIP…' : files.length > 0 ? 'Add more files' : 'Select files'}
+            {opening ? 'Opening ZIP…' : chooseLabel}
           </FileButton>
           {children}
         </DropZone>

@@ -41,17 +41,17 @@ export const ROW_GRID = 'grid grid-cols-[5rem_minmax(0,1fr)] gap-x-4 px-4 md:gri
 const TILE =
   'relative flex h-24 w-full flex-col items-center justify-center gap-1.5 overflow-hidden rounded-md border border-line bg-sunken md:h-40';
 
+function tintOf({ blocked, policy_flags }: ReceiptReviewRow, isRepeated: boolean) {
+  if (blocked) return 'bg-sunken text-ink-3';
+  return isRepeated || policy_flags?.length ? 'bg-warning-soft/40' : '';
+}
+
 /** One receipt beside its fields. On narrow screens a summary stands beside it, and the fields below. */
 export function ReceiptRow({ address, onOpen, onPreview, isRepeated, ...cell }: PreviewProps & FieldsProps) {
   const { row } = cell;
   const amount = amountOf(row);
-  const tint = row.blocked
-    ? 'bg-sunken text-ink-3'
-    : isRepeated || row.policy_flags?.length
-      ? 'bg-warning-soft/40'
-      : '';
   return (
-    <li aria-label={row.filename} className={`${ROW_GRID} gap-y-3 py-4 ${tint}`}>
+    <li aria-label={row.filename} className={`${ROW_GRID} gap-y-3 py-4 ${tintOf(row, isRepeated)}`}>
       <ReceiptPreviewCell {...cell} address={address} onOpen={onOpen} onPreview={onPreview} />
       <div className="[overflow-wrap:anywhere] md:hidden">
         <p className="font-medium">{row.merchant || row.filename}</p>
@@ -68,46 +68,13 @@ export function ReceiptRow({ address, onOpen, onPreview, isRepeated, ...cell }: 
 }
 
 function ReceiptPreviewCell({ row, address, disabled, onChange, onOpen, onPreview }: PreviewProps) {
-  const { filename, content_type } = row;
-  const [isDrawable, setDrawable] = useState(content_type?.startsWith('image/'));
-  const url = address && isSafeLink(address) ? address : null;
-  const name = <NamedTile name={filename} />;
   return (
     <div className="flex flex-col gap-2">
-      {!url ? (
-        <div className={TILE}>{name}</div>
-      ) : isDrawable ? (
-        <button
-          type="button"
-          aria-label={`Open ${filename} full size`}
-          onClick={() => onPreview({ url, name: filename })}
-          className={`group ${TILE}`}
-        >
-          <img
-            src={url}
-            alt=""
-            loading="lazy"
-            onError={() => setDrawable(false)}
-            className="size-full object-cover object-top"
-          />
-          <span className="absolute inset-x-0 bottom-0 bg-invert py-1 text-on-invert text-xs opacity-0 transition-opacity group-hover:opacity-100 group-focus-visible:opacity-100">
-            View
-          </span>
-        </button>
-      ) : (
-        <button
-          type="button"
-          aria-label={`Open ${filename}`}
-          onClick={onOpen}
-          className={`${TILE} text-accent-ink hover:underline`}
-        >
-          {name}
-        </button>
-      )}
+      <ReceiptTile row={row} address={address} onOpen={onOpen} onPreview={onPreview} />
       <Checkbox
         label={
           <span>
-            Include <span className="sr-only">{filename}</span>
+            Include <span className="sr-only">{row.filename}</span>
           </span>
         }
         checked={isIncluded(row)}
@@ -115,6 +82,46 @@ function ReceiptPreviewCell({ row, address, disabled, onChange, onOpen, onPrevie
         onChange={(include) => onChange({ include })}
       />
     </div>
+  );
+}
+
+/** The receipt as a picture, if the browser can draw it, and else its name. */
+function ReceiptTile({ row, address, onOpen, onPreview }: Omit<PreviewProps, 'disabled' | 'onChange'>) {
+  const { filename, content_type } = row;
+  const [isDrawable, setDrawable] = useState(content_type?.startsWith('image/'));
+  const url = address && isSafeLink(address) ? address : null;
+  const name = <NamedTile name={filename} />;
+  if (!url) return <div className={TILE}>{name}</div>;
+  if (!isDrawable) {
+    return (
+      <button
+        type="button"
+        aria-label={`Open ${filename}`}
+        onClick={onOpen}
+        className={`${TILE} text-accent-ink hover:underline`}
+      >
+        {name}
+      </button>
+    );
+  }
+  return (
+    <button
+      type="button"
+      aria-label={`Open ${filename} full size`}
+      onClick={() => onPreview({ url, name: filename })}
+      className={`group ${TILE}`}
+    >
+      <img
+        src={url}
+        alt=""
+        loading="lazy"
+        onError={() => setDrawable(false)}
+        className="size-full object-cover object-top"
+      />
+      <span className="absolute inset-x-0 bottom-0 bg-invert py-1 text-on-invert text-xs opacity-0 transition-opacity group-hover:opacity-100 group-focus-visible:opacity-100">
+        View
+      </span>
+    </button>
   );
 }
 

@@ -46,17 +46,20 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
   const repeated = repeatedKeys(rows, review.files);
 
   /** Leaves the page once the press has succeeded, unless the person has left it meanwhile. */
-  const finish = async (button: ReviewButton, press: () => Promise<unknown>, leave: (id: number) => void) =>
-    (await saving.save(press, button)) && isMounted.current && leave(id);
+  async function finish(button: ReviewButton, press: () => Promise<unknown>, leavePage: (id: number) => void) {
+    const isDone = await saving.save(press, button);
+    if (isDone && isMounted.current) leavePage(id);
+  }
 
   /**
    * Saves before the page is left. A report that can't be saved holds nobody: the second time, or while a date is judged,
    * it is only a question.
    */
-  async function leave() {
-    return (await saving.save(review.save, 'save')) || ((busy || error !== null) && askToLeave());
+  async function saveBeforeLeaving() {
+    const isSaved = await saving.save(review.save, 'save');
+    return isSaved || ((busy || error !== null) && askToLeave());
   }
-  useUnsaved(review.isChanged && !isLocked, leave);
+  useUnsaved(review.isChanged && !isLocked, saveBeforeLeaving);
 
   const addReceiptsToReview = () =>
     uploads.upload(async () => {

@@ -60,8 +60,11 @@ export function amountOf({ amount_usd, amount }: ReceiptReviewRow) {
 }
 
 /** What a row adds to the claim: wine that is left out is not paid. */
-const claimedBy = (row: ReceiptReviewRow) =>
-  (amountOf(row) ?? 0) - (row.has_wine && !row.include_wine ? Number(row.wine_amount ?? 0) : 0);
+function claimedBy(row: ReceiptReviewRow) {
+  const amount = amountOf(row) ?? 0;
+  const isWineLeftOut = row.has_wine && !row.include_wine;
+  return isWineLeftOut ? amount - Number(row.wine_amount ?? 0) : amount;
+}
 
 /** The receipts that a report claims, each with its amount. */
 export const claimsOf = (rows: ReceiptRows) =>
