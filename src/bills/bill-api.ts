@@ -21,11 +21,12 @@ export const putBillAccess = accessSaver('/bills');
 
 const PAYING: BillStatus[] = ['Payment Processing', 'Paid'];
 
-/** Takes a step that leaves the bill in one of `statuses`. */
-const act = (id: number, action: string, body: object, statuses: string[], getToken: TokenGetter): Promise<unknown> =>
-  apiChange('POST', `/bills/${id}/${action}`, body, getToken, {
+type Step = { name: string; body?: object; leadsTo: string[] };
+
+const takeStep = (id: number, getToken: TokenGetter, { name, body = {}, leadsTo }: Step): Promise<unknown> =>
+  apiChange('POST', `/bills/${id}/${name}`, body, getToken, {
     read: () => getBill(id, getToken),
-    isDone: ({ status }) => statuses.includes(status),
+    isDone: ({ status }) => leadsTo.includes(status),
   });
 
 /** Starts paying a bill. Any returned status but "paid" means that the money is in transit until `expected_on`. */
@@ -37,9 +38,11 @@ export const startBillPayment = (id: number, getToken: TokenGetter) =>
     },
     isDone: ({ status }) => PAYING.some((paying) => paying.toLowerCase() === status),
   });
-export const markBillPaid = (id: number, getToken: TokenGetter) => act(id, 'mark-paid', {}, ['Paid'], getToken);
+export const markBillPaid = (id: number, getToken: TokenGetter) =>
+  takeStep(id, getToken, { name: 'mark-paid', leadsTo: ['Paid'] });
 export const voidBill = (id: number, message: BillMessage, getToken: TokenGetter) =>
-  act(id, 'void', message, ['Voided'], getToken);
+  takeStep(id, getToken, { name: 'void', body: message, leadsTo: ['Voided'] });
+
 type AskedChanges = {
   /** False when the answer was lost: the bill does not tell whether the e-mail went out. */
   isMailed: boolean;
@@ -60,9 +63,11 @@ export function requestBillChanges(id: number, message: BillMessage, getToken: T
     authorOf: ({ actor }) => actor,
   });
 }
+
 /** With `anyway`, approves the bill even if the amounts do not match. */
 export const approveBill = (id: number, anyway: boolean, getToken: TokenGetter) =>
-  act(id, 'approve', { anyway }, ['Ready to Pay', 'Scheduled', ...PAYING], getToken);
+  takeStep(id, getToken, { name: 'approve', body: { anyway }, leadsTo: ['Ready to Pay', 'Scheduled', ...PAYING] });
+
 /** Returns the link for correcting the vendor's bill, if the server provides one. */
 export async function startBillRevise(id: number, getToken: TokenGetter) {
   const answer = await apiChange<Pick<ApiBill, 'revise_link'>>('POST', `/bills/${id}/start-revise`, {}, getToken, {

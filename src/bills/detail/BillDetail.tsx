@@ -53,7 +53,7 @@ export function BillDetail(props: BillDetailProps) {
   const download = useSaving();
   const docName = `${bill.number}.pdf`;
   const approverName = props.teamMembers.find(({ id }) => id === bill.approverUserId)?.name;
-  const report = (failure: unknown) => onToast(describeApiError(failure), 'error');
+  const tellFailure = (failure: unknown) => onToast(describeApiError(failure), 'error');
 
   async function savePdf() {
     const place = await saveBlobToDevice(await downloadBillPdf(liveNumber(bill.id), getToken), docName);
@@ -78,7 +78,7 @@ export function BillDetail(props: BillDetailProps) {
             <SecondaryButton
               size="sm"
               className="max-md:tap"
-              onClick={() => openStoredFile(file, getToken, true).catch(report)}
+              onClick={() => openStoredFile(file, getToken, true).catch(tellFailure)}
             >
               Open
             </SecondaryButton>
@@ -106,7 +106,7 @@ export function BillDetail(props: BillDetailProps) {
         }
         badge={status && <StatusPill tone={billStatusTone(status)}>{status}</StatusPill>}
         headerAction={<HeaderActions {...props} />}
-        onDownload={() => download.save(() => savePdf().catch(report))}
+        onDownload={() => download.save(() => savePdf().catch(tellFailure))}
         preview={<BillPaper bill={bill} onOpenCompany={onOpenCompany} />}
         sidebarHeader={
           <div className="grid grid-cols-1 gap-3 [overflow-wrap:anywhere]">

@@ -55,10 +55,15 @@ export function BillEmailDialog(props: BillEmailDialogProps) {
         };
   function send() {
     const message = draft.message.trim();
-    const recipients = { to: draft.to.trim(), cc: draft.cc.trim(), copy_self: draft.copySelf };
-    // The note stands in the bill's history, which shows text only.
-    const note = emailPlainText(message);
-    return onSend({ ...recipients, subject: draft.subject.trim(), note, message });
+    return onSend({
+      to: draft.to.trim(),
+      cc: draft.cc.trim(),
+      copy_self: draft.copySelf,
+      subject: draft.subject.trim(),
+      message,
+      // The note stands in the bill's history, which shows text only.
+      note: emailPlainText(message),
+    });
   }
   return (
     <EmailComposeDialog

@@ -68,40 +68,46 @@ export function useBillSteps(props: BillOperations & { bill: PlatformBill; asVen
     void: onVoidBill && (() => ask('void')),
   };
 
-  const sendEmail = question?.is === 'changes' ? onAskBillChanges : onVoidBill;
-  const dialog =
-    question?.is === 'approve-mismatch' ? (
-      <ConfirmModal
-        tone="accent"
-        title={`Approve ${bill.number} anyway?`}
-        message="The PO, receipt and invoice amounts don't match. Approving marks an exception and still clears this for payment."
-        confirmLabel="Approve anyway"
-        onConfirm={() => approve(question.shown, true)}
-        onCancel={close}
-      />
-    ) : question?.is === 'mark' ? (
-      <ConfirmModal
-        tone="accent"
-        title={`Mark ${bill.number} paid?`}
-        message="Use this when you already paid outside Plovrin (wire, cheque, or card)."
-        confirmLabel="Mark as paid"
-        onConfirm={() => run('mark', async () => onMarkBillPaid?.(question.shown))}
-        onCancel={close}
-      />
-    ) : (
-      question &&
+  function dialogFor({ is, shown }: Question) {
+    if (is === 'approve-mismatch') {
+      return (
+        <ConfirmModal
+          tone="accent"
+          title={`Approve ${bill.number} anyway?`}
+          message="The PO, receipt and invoice amounts don't match. Approving marks an exception and still clears this for payment."
+          confirmLabel="Approve anyway"
+          onConfirm={() => approve(shown, true)}
+          onCancel={close}
+        />
+      );
+    }
+    if (is === 'mark') {
+      return (
+        <ConfirmModal
+          tone="accent"
+          title={`Mark ${bill.number} paid?`}
+          message="Use this when you already paid outside Plovrin (wire, cheque, or card)."
+          confirmLabel="Mark as paid"
+          onConfirm={() => run('mark', async () => onMarkBillPaid?.(shown))}
+          onCancel={close}
+        />
+      );
+    }
+    const sendEmail = is === 'changes' ? onAskBillChanges : onVoidBill;
+    return (
       sendEmail && (
         <Suspense>
           <BillEmailDialog
-            kind={question.is}
-            bill={question.shown}
+            kind={is}
+            bill={shown}
             asVendor={asVendor}
-            onSend={(message) => sendEmail(question.shown, message, (shown) => setQuestion({ ...question, shown }))}
+            onSend={(message) => sendEmail(shown, message, (now) => setQuestion({ is, shown: now }))}
             onClose={close}
           />
         </Suspense>
       )
     );
+  }
 
-  return { takers, running: busyWith, dialog };
+  return { takers, running: busyWith, dialog: question && dialogFor(question) };
 }

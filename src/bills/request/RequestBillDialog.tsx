@@ -72,8 +72,10 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
   function chooseVendor(id: string) {
     setVendor(id);
     setError(null);
+    if (id === NEW_VENDOR_OPTION) return setEmail('');
     // Only an address that was typed before any vendor was chosen can be meant for this one.
-    setEmail(id === NEW_VENDOR_OPTION ? '' : emailOf(id) || (vendor ? '' : email));
+    const typedBefore = vendor === '' ? email : '';
+    setEmail(emailOf(id) || typedBefore);
   }
 
   async function resolveBillVendor() {
@@ -129,7 +131,13 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
     value: email,
     onChange: (event: { target: { value: string } }) => setEmail(event.target.value),
   };
-  const saveLabel = own ? (files.length > 0 ? 'Continue and extract' : 'Continue') : 'Send link';
+  const ownLabel = files.length > 0 ? 'Continue and extract' : 'Continue';
+  const saveLabel = own ? ownLabel : 'Send link';
+  function canSave() {
+    if (isNewVendor) return newName.trim() !== '';
+    // With no vendor to choose from, the press says what is missing.
+    return !own || vendor !== '' || vendors.length === 0;
+  }
   return (
     <FormDialog
       title={own ? 'Log bill' : 'Request bill'}
@@ -139,7 +147,7 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
       saveLabel={saveLabel}
       onClose={onClose}
       busyLabel={saveLabel}
-      canSave={isNewVendor ? newName.trim() !== '' : !own || vendor !== '' || vendors.length === 0}
+      canSave={canSave()}
       onSave={() => save(own ? logBill : requestBill)}
     >
       <div>

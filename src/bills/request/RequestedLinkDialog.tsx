@@ -7,8 +7,15 @@ import { copyText } from '../../lib/device/copy-text';
 import { linkOnThisOrigin } from '../../lib/untrusted/token-link';
 import { type CreatedBillRequest, linkOfRequest } from '../bill-request-api';
 
+function teamNote({ already_member, invited }: CreatedBillRequest, wasInviteAsked: boolean) {
+  if (already_member) return 'They are already on the team.';
+  if (invited) return 'They were added as a Vendor, so later they can sign in and log bills themselves.';
+  if (!wasInviteAsked) return undefined;
+  return 'They were not added to the team. Invite them from Settings → Users if you still want that.';
+}
+
 function outcomeOf(request: CreatedBillRequest, wasInviteAsked: boolean) {
-  const { email_sent, already_member, invited, setup_link, reason } = request;
+  const { email_sent, setup_link, reason } = request;
   // After a lost answer the request is read from the list, which tells nothing about the e-mail or the invitation.
   if (email_sent === undefined) {
     const saved = ['The request was saved.', reason, 'If its email does not arrive, send this link yourself.'];
@@ -17,15 +24,10 @@ function outcomeOf(request: CreatedBillRequest, wasInviteAsked: boolean) {
   const email = email_sent
     ? 'The link was emailed. You can also copy it.'
     : 'The email could not be sent. Copy this link and send it yourself.';
-  const team = already_member
-    ? 'They are already on the team.'
-    : invited
-      ? 'They were added as a Vendor, so later they can sign in and log bills themselves.'
-      : wasInviteAsked && 'They were not added to the team. Invite them from Settings → Users if you still want that.';
   const setup =
     setup_link &&
     `Their sign-in email did not send. Send them this link to choose a password: ${linkOnThisOrigin(setup_link, '/invite/')}`;
-  return [email, team, setup].filter(Boolean).join(' ');
+  return [email, teamNote(request, wasInviteAsked), setup].filter(Boolean).join(' ');
 }
 
 type RequestedLinkDialogProps = {
