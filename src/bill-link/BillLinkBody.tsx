@@ -73,7 +73,7 @@ export function BillLinkBody({ token, opened, isLogging }: BillLinkBodyProps) {
         {title}
       </h1>
       {line && <p className="mt-1 text-base text-ink-2">{line}</p>}
-      {closed ? null : isSent ? (
+      {!closed && isSent && (
         <Suspense>
           <SentBill
             token={token}
@@ -85,7 +85,8 @@ export function BillLinkBody({ token, opened, isLogging }: BillLinkBodyProps) {
             onFinished={startAtTop}
           />
         </Suspense>
-      ) : (
+      )}
+      {!closed && !isSent && (
         <BillLinkForm
           token={token}
           opened={opened}

@@ -32,6 +32,7 @@ export function BillLinkForm({ token, opened, isLogging, saving, refuse, ...prop
   const [dialog, setDialog] = useState<AddressKind | 'stripe'>();
   const achDetails = useRef<HTMLTextAreaElement>(null);
   const close = () => setDialog(undefined);
+  const sendLabel = isLogging ? 'Submit bill' : 'Send bill';
 
   // The rest of the page's code is fetched by the first touch of the form: long before it is needed, and after the first view.
   useEffect(() => {
@@ -82,7 +83,7 @@ export function BillLinkForm({ token, opened, isLogging, saving, refuse, ...prop
         <FilesBox {...editor} />
         <PaymentBox {...editor} achRef={achDetails} />
         <SubmitButton size="lg" className="max-sm:h-11" busy={saving.busyWith === 'sending'} disabled={saving.busy}>
-          {link.revising ? 'Send revised bill' : isLogging ? 'Submit bill' : 'Send bill'}
+          {link.revising ? 'Send revised bill' : sendLabel}
         </SubmitButton>
       </form>
       {/* The dialogs stand outside the form: React would hand their submit event on to it, and send the bill. */}

@@ -31,6 +31,30 @@ export function BillLinkPage() {
   const isWaiting = token === null || code.loading || loading;
   const isLogging = opened?.link.logging || address?.searchParams.get('log') === '1';
   const waiting = <PageLoading label="Loading the bill…" height="min-h-dvh" />;
+
+  function content() {
+    if (isBlank) return <h1 className={LINE}>Open the bill link from the email.</h1>;
+    if (isWaiting) return waiting;
+    if (!opened) {
+      return (
+        <div className={LINE}>
+          <div role="alert">
+            <h1>{error}</h1>
+          </div>
+          <SecondaryButton className="tap mt-4" onClick={reload}>
+            Try again
+          </SecondaryButton>
+        </div>
+      );
+    }
+    return (
+      <Suspense fallback={waiting}>
+        {/* Without the key, lines and bank details would be carried into another organization's bill. */}
+        <BillLinkBody key={token} token={token} opened={opened} isLogging={isLogging} />
+      </Suspense>
+    );
+  }
+
   return (
     // The form does not depend on who is signed in, so the sign-in loads after it.
     <AuthProvider waits={isWaiting}>
@@ -40,25 +64,7 @@ export function BillLinkPage() {
         className="items-center max-sm:bg-panel sm:px-6 sm:py-10"
       >
         <div className="w-full max-w-2xl bg-panel px-4 py-6 text-sm [overflow-wrap:anywhere] sm:rounded-xl sm:border sm:border-line sm:p-8 sm:shadow-card">
-          {isBlank ? (
-            <h1 className={LINE}>Open the bill link from the email.</h1>
-          ) : isWaiting ? (
-            waiting
-          ) : opened ? (
-            <Suspense fallback={waiting}>
-              {/* Without the key, lines and bank details would be carried into another organization's bill. */}
-              <BillLinkBody key={token} token={token} opened={opened} isLogging={isLogging} />
-            </Suspense>
-          ) : (
-            <div className={LINE}>
-              <div role="alert">
-                <h1>{error}</h1>
-              </div>
-              <SecondaryButton className="tap mt-4" onClick={reload}>
-                Try again
-              </SecondaryButton>
-            </div>
-          )}
+          {content()}
         </div>
       </TokenPage>
     </AuthProvider>

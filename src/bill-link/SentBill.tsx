@@ -75,9 +75,16 @@ export function SentBill({ token, link, result, isLogging, saving, refuse, onFin
     saving.setError(null);
     onFinished();
   }
-  function notifyOwner({ to, cc, subject, message, ...copy }: BillNotifyBody) {
+  function notifyOwner({ to, cc, copy_self, self_email, subject, message }: BillNotifyBody) {
     if (!to.trim()) return refuse('Add at least one email in To.');
-    const body = { ...copy, to: to.trim(), cc: cc.trim(), subject: subject.trim(), message: message.trim() };
+    const body = {
+      to: to.trim(),
+      cc: cc.trim(),
+      copy_self,
+      self_email,
+      subject: subject.trim(),
+      message: message.trim(),
+    };
     void saving.save(async () => {
       await notifyBillLink(token, body);
       setEmailedTo(body.to);

@@ -45,8 +45,18 @@ export function submitBillLink(token: string, body: BillSubmitBody) {
   async function check(): Promise<Finding<BillSubmitResult>> {
     const { submitted, number, bill_id, organization_id, supplier_name, files } = await readBillLink(token);
     if (!submitted) return 'missing';
-    const known = { number: number ?? '', bill_id, organization_id, supplier_name, files, amount_label: total };
-    return { answer: { ...NO_TEXTS, ...known } };
+    return {
+      answer: {
+        number: number ?? '',
+        bill_id,
+        organization_id,
+        files,
+        owner_email: '',
+        self_email: '',
+        supplier_name,
+        amount_label: total,
+      },
+    };
   }
   async function send() {
     type Answer = Sparse<BillSubmitResult, 'number' | 'files' | 'amount_label' | keyof typeof NO_TEXTS>;

@@ -53,9 +53,8 @@ export async function callBillLink(token: string, path: string, call: Partial<Li
   const headers = call.body instanceof FormData ? undefined : { Accept: 'application/json' };
   return callLink(`/bill-links/${encodeURIComponent(token)}${path}`, { ...call, headers, failureText }).catch(
     (failure) => {
-      throw failure instanceof ApiError && !failure.message.trim()
-        ? new ApiError(failure.status, failureText)
-        : failure;
+      const isSilent = failure instanceof ApiError && failure.message.trim() === '';
+      throw isSilent ? new ApiError(failure.status, failureText) : failure;
     },
   );
 }
@@ -88,7 +87,9 @@ export type OpenedBillLink = {
 
 /** Reads the link, or goes on with the bank connection if the page's query comes from there. */
 export async function loadBillLink(token: string, query: URLSearchParams): Promise<OpenedBillLink> {
-  const [bank, next = '', sig = ''] = ['bank', 'next', 'sig'].map((key) => query.get(key) ?? '');
+  const bank = query.get('bank');
+  const next = query.get('next') ?? '';
+  const sig = query.get('sig') ?? '';
   if (bank === '1') return { link: await syncBillBank(token, next, sig), isBackFromBank: true, extracts: false };
   if (bank === 'refresh') await leavePage((await billBankLink(token, next, sig)).url);
   return { link: await readBillLink(token), isBackFromBank: false, extracts: query.get('extract') === '1' };
