@@ -23,8 +23,10 @@ export const companyTypeLabel = (type: CompanyType) => TYPE_LABELS[type];
 type Typed = Pick<PlatformCompany, 'type'>;
 export const isVendor = ({ type }: Typed) => type !== 'customer';
 export const isClient = ({ type }: Typed) => type !== 'supplier';
-export const isOfAudience = (audience: Audience, company: Typed) =>
-  audience === 'all' || (audience === 'vendors' ? isVendor : isClient)(company);
+export function isOfAudience(audience: Audience, company: Typed) {
+  if (audience === 'all') return true;
+  return audience === 'vendors' ? isVendor(company) : isClient(company);
+}
 
 export const isActive = ({ active }: Pick<PlatformCompany, 'active'>) => active !== false;
 export const companyStatus = (company: PlatformCompany) => (isActive(company) ? 'active' : 'inactive');

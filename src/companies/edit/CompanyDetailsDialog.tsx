@@ -78,7 +78,7 @@ export function CompanyDetailsDialog({ company, owners, onClose, onSave }: Compa
         value={form.description}
         onChange={({ target }) => change({ description: target.value })}
       />
-      <CompanyFlags type={company.type} {...form} onChange={change} />
+      <CompanyFlags type={company.type} active={form.active} isContractor={form.isContractor} onChange={change} />
       <AddressGroup title="Billing address" value={form.billing} onChange={(billing) => change({ billing })} />
       <AddressGroup title="Shipping address" value={form.shipping} onChange={(shipping) => change({ shipping })} />
     </FormDialog>

@@ -121,7 +121,7 @@ export function EditCompanyModal({ companyId, saving, onClose, onSaved }: EditCo
             value={form.website}
             onChange={({ target }) => change({ website: target.value })}
           />
-          <CompanyFlags {...form} onChange={change} />
+          <CompanyFlags type={form.type} active={form.active} isContractor={form.isContractor} onChange={change} />
           <AddressGroup title="Billing address" value={form.billing} onChange={(billing) => change({ billing })} />
           <AddressGroup
             title="Shipping address"
