@@ -37,13 +37,8 @@ export function NewsletterUnsubscribePage() {
 }
 
 function Leaving({ token }: { token: string | null }) {
-  const { value, error, loading, reload } = useLoad(
-    token ? () => fetchNewsletterUnsubscribeStatus(token) : null,
-    [token],
-    {
-      describe: failureText,
-    },
-  );
+  const read = token ? () => fetchNewsletterUnsubscribeStatus(token) : null;
+  const { value, error, loading, reload } = useLoad(read, [token], { describe: failureText });
   const [answered, setAnswered] = useState<{ status?: string }>();
   const status = (answered ?? value)?.status;
 
@@ -72,9 +67,11 @@ function Leaving({ token }: { token: string | null }) {
     <>
       <Headline title="Before you go">Tell us why you’re leaving — it helps us send better updates.</Headline>
       <ReasonForm
-        onSend={async (reason, details) =>
-          setAnswered({ ...(await unsubscribeNewsletterWithReason({ token, reason, details })) })
-        }
+        onSend={async (reason, details) => {
+          const answer = await unsubscribeNewsletterWithReason({ token, reason, details });
+          // The form gives way also to an answer without a body.
+          setAnswered(answer ?? {});
+        }}
       />
     </>
   );

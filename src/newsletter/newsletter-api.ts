@@ -100,14 +100,10 @@ export const previewNewsletterIssue = (id: number, getToken: TokenGetter, body: 
 export const releaseNewsletterIssue = (id: number, getToken: TokenGetter, body: { subscriber_ids?: number[] } = {}) =>
   apiPost<IssueAnswer>(`${ISSUES}/${id}/release`, body, getToken).then(issueOf);
 
-const moveIssue = (
-  id: number,
-  step: string,
-  body: object,
-  getToken: TokenGetter,
-  isDone: (now: IssueAnswer) => boolean,
-) =>
-  apiChange<IssueAnswer>('POST', `${ISSUES}/${id}/${step}`, body, getToken, {
+type Step = { name: string; body?: object; isDone: (now: IssueAnswer) => boolean };
+
+const takeStep = (id: number, getToken: TokenGetter, { name, body = {}, isDone }: Step) =>
+  apiChange<IssueAnswer>('POST', `${ISSUES}/${id}/${name}`, body, getToken, {
     read: () => fetchNewsletterIssue(id, getToken),
     isDone,
   }).then(issueOf);
@@ -117,19 +113,18 @@ export const scheduleNewsletterIssue = (
   getToken: TokenGetter,
   body: { scheduled_at: string; subscriber_ids: number[] },
 ) =>
-  moveIssue(
-    id,
-    'schedule',
+  takeStep(id, getToken, {
+    name: 'schedule',
     body,
-    getToken,
-    (now) => now.status === 'scheduled' && Date.parse(now.scheduled_at ?? '') === Date.parse(body.scheduled_at),
-  );
+    isDone: ({ status, scheduled_at }) =>
+      status === 'scheduled' && Date.parse(scheduled_at ?? '') === Date.parse(body.scheduled_at),
+  });
 
 export const unscheduleNewsletterIssue = (id: number, getToken: TokenGetter) =>
-  moveIssue(id, 'unschedule', {}, getToken, ({ status }) => status === 'draft');
+  takeStep(id, getToken, { name: 'unschedule', isDone: ({ status }) => status === 'draft' });
 
 export const cancelNewsletterIssue = (id: number, getToken: TokenGetter) =>
-  moveIssue(id, 'cancel', {}, getToken, ({ status }) => status === 'cancelled');
+  takeStep(id, getToken, { name: 'cancel', isDone: ({ status }) => status === 'cancelled' });
 
 export const fetchNewsletterIssueRecipients = (id: number, getToken: TokenGetter) =>
   apiGet<NewsletterRecipient[]>(`${ISSUES}/${id}/recipients`, getToken);
