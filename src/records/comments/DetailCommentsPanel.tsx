@@ -37,13 +37,7 @@ export type ChangeDraft = (change: (now: CommentDraft) => CommentDraft) => void;
 export const useCommentDraft = (record: string) =>
   useTyped(`comment on ${record}`, NO_DRAFT, ({ text, edited }) => text.trim() !== '' || edited?.isChanged === true);
 
-type Changes = {
-  /** Both handlers must report a failure themselves and then reject, so that the panel keeps the typed text. */
-  onEditComment?: (commentId: number, body: string) => Promise<unknown>;
-  onDeleteComment?: (commentId: number) => Promise<unknown>;
-};
-
-type DetailCommentsPanelProps = Changes & {
+type DetailCommentsPanelProps = {
   comments: DetailComment[];
   /** The parent holds the draft, so that it survives leaving the panel and can't be posted twice. */
   draft: CommentDraft;
@@ -53,6 +47,9 @@ type DetailCommentsPanelProps = Changes & {
    * Without `onSubmit`, there is no field for a new comment.
    */
   onSubmit?: (body: string) => Promise<unknown>;
+  /** Like `onSubmit`, both must report a failure themselves and then reject, so that the panel keeps the typed text. */
+  onEditComment?: (commentId: number, body: string) => Promise<unknown>;
+  onDeleteComment?: (commentId: number) => Promise<unknown>;
   placeholder?: string;
   viewerUserId?: number | null;
 };
@@ -65,7 +62,8 @@ export function DetailCommentsPanel({
   onSubmit,
   placeholder = 'Add an internal comment… Type @ to mention a teammate',
   viewerUserId,
-  ...changes
+  onEditComment,
+  onDeleteComment,
 }: DetailCommentsPanelProps) {
   /** The comments that existed at the last post. They tell which comment is the new one. */
   const [older, setOlder] = useState<DetailComment[]>();
@@ -85,11 +83,26 @@ export function DetailCommentsPanel({
       onDraft((now) => ({ ...now, isPosting: false }));
     }
   };
-  const change = async (id: string, send: () => Promise<unknown> | undefined) => {
-    await send();
-    // The editor closes only if it still shows this comment; the user may have opened another meanwhile.
-    onDraft((now) => (now.edited?.id === id ? { ...now, edited: null } : now));
-  };
+
+  /** Closes the editor only if it still shows this comment: the user may have opened another meanwhile. */
+  const closeEditor = (id: string) => onDraft((now) => (now.edited?.id === id ? { ...now, edited: null } : now));
+
+  function saverOf({ id, commentId }: DetailComment) {
+    if (commentId === undefined || !onEditComment) return undefined;
+    return async (body: string) => {
+      await onEditComment(commentId, body);
+      closeEditor(id);
+    };
+  }
+
+  function removerOf({ id, commentId }: DetailComment) {
+    if (commentId === undefined || !onDeleteComment) return undefined;
+    return async (press: MouseEvent) => {
+      keepKeyboard(press, newComment.current);
+      await onDeleteComment(commentId);
+      closeEditor(id);
+    };
+  }
 
   return (
     <div className="flex min-h-0 flex-1 flex-col gap-4">
@@ -98,7 +111,7 @@ export function DetailCommentsPanel({
       ) : (
         <ul aria-label="Comments" className="-m-1 min-h-0 flex-1 space-y-4 overflow-y-auto overscroll-contain p-1">
           {comments.map((comment) => {
-            const { id, commentId, authorUserId } = comment;
+            const { id, authorUserId } = comment;
             const isOwn = viewerUserId != null && authorUserId === viewerUserId;
             return (
               <Comment
@@ -111,19 +124,8 @@ export function DetailCommentsPanel({
                   const edited = next === null ? null : { id, text: next, isChanged: next !== comment.body };
                   onDraft((now) => ({ ...now, edited }));
                 }}
-                onSave={
-                  isOwn && commentId !== undefined && changes.onEditComment
-                    ? (body) => change(id, () => changes.onEditComment?.(commentId, body))
-                    : undefined
-                }
-                onDelete={
-                  isOwn && commentId !== undefined && changes.onDeleteComment
-                    ? (press) => {
-                        keepKeyboard(press, newComment.current);
-                        return change(id, () => changes.onDeleteComment?.(commentId));
-                      }
-                    : undefined
-                }
+                onSave={isOwn ? saverOf(comment) : undefined}
+                onDelete={isOwn ? removerOf(comment) : undefined}
               />
             );
           })}

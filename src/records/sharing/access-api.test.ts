@@ -61,27 +61,41 @@ it.each<[string, List, typeof putBillAccess]>([
 const grants = (...ids: number[]) => fromApiGrants(ids.map((user_id) => ({ user_id, name: '', role: 'Access' })));
 const stored = { visibility: 'private', ownerUserId: '5', access: grants(2) } as const;
 
-it.each<[string, AccessPatch['seen'], AccessPatch, Visibility, number[] | undefined]>([
-  ['nothing is changed', { visibility: 'public' }, { visibility: 'public' }, 'private', [2]],
-  ['it is made public', { visibility: 'private' }, { visibility: 'public' }, 'public', undefined],
-  [
-    'one person is added and another removed',
-    { visibility: 'private', access: grants(2, 3) },
-    { visibility: 'private', access: grants(3, 4) },
-    'private',
-    [4],
-  ],
-  [
-    'an owner becomes a guest',
-    { visibility: 'private', ownerUserId: '5' },
-    { visibility: 'private', access: grants(5), ownerUserIds: ['6'] },
-    'private',
-    [5, 2],
-  ],
-])('while a colleague shares a record with one other person, %s', (_, seen, patch, visibility, ids) => {
-  const sent = rebasedAccess({ ...patch, seen }, stored);
-  expect(sent.visibility).toBe(visibility);
-  expect(sent.access?.map(({ userId }) => Number(userId))).toEqual(ids);
+type Sharing = {
+  what: string;
+  /** The sharing that the person saw, and what they chose. */
+  seen: AccessPatch['seen'];
+  chosen: AccessPatch;
+  sent: { visibility: Visibility; ids?: number[] };
+};
+it.each<Sharing>([
+  {
+    what: 'nothing is changed',
+    seen: { visibility: 'public' },
+    chosen: { visibility: 'public' },
+    sent: { visibility: 'private', ids: [2] },
+  },
+  {
+    what: 'it is made public',
+    seen: { visibility: 'private' },
+    chosen: { visibility: 'public' },
+    sent: { visibility: 'public' },
+  },
+  {
+    what: 'one person is added and another removed',
+    seen: { visibility: 'private', access: grants(2, 3) },
+    chosen: { visibility: 'private', access: grants(3, 4) },
+    sent: { visibility: 'private', ids: [4] },
+  },
+  {
+    what: 'an owner becomes a guest',
+    seen: { visibility: 'private', ownerUserId: '5' },
+    chosen: { visibility: 'private', access: grants(5), ownerUserIds: ['6'] },
+    sent: { visibility: 'private', ids: [5, 2] },
+  },
+])('while a colleague shares a record with one other person, $what', ({ seen, chosen, sent }) => {
+  const { visibility, access } = rebasedAccess({ ...chosen, seen }, stored);
+  expect({ visibility, ids: access?.map(({ userId }) => Number(userId)) }).toEqual(sent);
 });
 
 it('leaves the owners as they are when each of two people removes the other', () => {

@@ -80,7 +80,8 @@ export function accessSaver(
   const owned = (record: Sharing): ApiSharing => ({ ...record, owner_user_id: record[ownerField] });
   return async (id: number, patch: AccessPatch, getToken: TokenGetter) => {
     const readSharing = async () => owned(await read(id, getToken));
-    const body = toApiAccessPatch(patch.seen ? rebasedAccess(patch, fromApiAccessRecord(await readSharing())) : patch);
+    const rebased = patch.seen ? rebasedAccess(patch, fromApiAccessRecord(await readSharing())) : patch;
+    const body = toApiAccessPatch(rebased);
     const saved = await apiChange<Sharing>('PUT', `${path}/${id}/access`, body, getToken, {
       read: readSharing,
       isDone: (record) => isSharedAs(record, body),

@@ -30,12 +30,12 @@ export function useAccessDraft(user: WorkspaceUser, teamMembers: TeamMember[], s
     owners,
     /** Builds the change to save. `withOwners` also replaces the owners. */
     patch(withOwners: boolean): AccessPatch {
-      const access = grantsToSave(lockedIds, grants, people).filter(({ userId }) => !owners.includes(userId));
-      return {
-        visibility,
-        ...(visibility === 'private' && { access }),
-        ...(withOwners && { ownerUserIds: owners }),
-      };
+      const chosen: AccessPatch = { visibility };
+      if (visibility === 'private') {
+        chosen.access = grantsToSave(lockedIds, grants, people).filter(({ userId }) => !owners.includes(userId));
+      }
+      if (withOwners) chosen.ownerUserIds = owners;
+      return chosen;
     },
     editor: {
       visibility,
