@@ -40,7 +40,7 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
   const [rows, setRows] = useState(() => rowsOf(opened));
   const shown = rowsOf(report);
 
-  function take(answer: ExpenseReport) {
+  function showAnswer(answer: ExpenseReport) {
     setReport(answer);
     setRows(rowsOf(answer));
   }
@@ -64,7 +64,8 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
         if (looksSame(merged, stored)) return now;
         const judged = await saveExpenseReview(id, reviewOf(now, merged), getToken);
         const ticked = tickFreed(rowsOf(judged), stored);
-        return looksSame(ticked, rowsOf(judged)) ? judged : saveExpenseReview(id, reviewOf(judged, ticked), getToken);
+        if (looksSame(ticked, rowsOf(judged))) return judged;
+        return saveExpenseReview(id, reviewOf(judged, ticked), getToken);
       },
       show(merged) {
         setReport(now);
@@ -76,7 +77,7 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
 
   async function saveAndShow() {
     const answer = await save();
-    take(answer);
+    showAnswer(answer);
     return answer;
   }
 
@@ -117,10 +118,10 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
       if (isEditable(saved)) await confirmExpenseReport(id, reviewOf(saved, stored), getToken);
     },
     /** Saves, adds files if there are any, and has the server read what is new. */
-    async read(attach?: (onAttached: typeof take) => Promise<unknown>) {
+    async read(attach?: (onAttached: typeof showAnswer) => Promise<unknown>) {
       await saveAndShow();
-      await attach?.(take);
-      take(await readReceipts(id, rows, getToken));
+      await attach?.(showAnswer);
+      showAnswer(await readReceipts(id, rows, getToken));
     },
   };
 }
