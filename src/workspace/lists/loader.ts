@@ -3,6 +3,7 @@ import { retryLater } from '../../lib/one-at-a-time';
 import { describeApiError, isForbidden } from '../../lib/requests/api-error';
 import type { PlatformData } from '../../state/data';
 import type { ListName, Loaded, Server, State, Workspace } from '../state';
+import { listsJustOpened } from './just-opened';
 import { type ListValues, NOTHING_YET } from './values';
 
 /** A load result computed from the state at the time the response arrives: a list value, or new workspace state. */
@@ -85,34 +86,34 @@ export async function refreshRow<Name extends 'works' | 'bills'>(
 /** How old a list may be when a screen is entered that shows it. */
 export const FRESH_MS = 60_000;
 
-const screenOf = ({ place }: State) => [place.nav, place.moneyTab, place.moneyDirectory];
-/** The lists that the open dialog offers to choose from. "New project" reads its clients by itself. */
-function offeredIn({ smartCreate, invoicePanel, billRequestDialog, newDocument, searchOpened }: State): ListName[] {
-  if (searchOpened) return ['works', 'directory', 'invoices', 'bills'];
-  return smartCreate || invoicePanel || billRequestDialog || newDocument ? ['works', 'directory', 'templates'] : [];
-}
+/** One request for a list. An answer is late when the list has a newer request. */
+type ListRequest = {
+  server: Server;
+  subject: unknown;
+  /** How often the list, and each list that it follows, had been asked for. */
+  asked: number[];
+  sentAt: number;
+};
 
 /** Loads and reloads all lists and drops stale responses. Returns `start`, which returns a function that stops it. */
 export function createLoader(w: Workspace, table: Table) {
-  // The inputs of each list's last request. They survive a stop, so that a restart repeats no request.
-  const reasons = new Map<ListName, unknown[]>();
-  const askedAt = new Map<ListName, number>();
+  // The last request for each list. They survive a stop, so that a restart repeats none.
+  const requests = new Map<ListName, ListRequest>();
   const names = Object.keys(table) as ListName[];
   const retries = new Map(names.map((name) => [name, retryLater(() => reload(w, name))]));
 
   const update = (name: ListName, changes: Partial<Loaded<unknown>>) =>
     w.setState(({ lists }) => ({ lists: { ...lists, [name]: { ...lists[name], ...changes } } }));
 
-  async function run(name: ListName, server: Server, mine: unknown[], isOther: boolean) {
+  async function load(name: ListName, request: ListRequest, isOtherSubject: boolean) {
     const list = table[name] as List<unknown>;
-    const isLate = () => reasons.get(name) !== mine;
+    const isLate = () => requests.get(name) !== request;
     const isReload = w.getState().lists[name].state === 'ready';
-    askedAt.set(name, Date.now());
     // A new subject goes back to "loading": the old rows don't apply to it and would hide a failure.
-    if (isOther || !isReload) update(name, { state: 'loading' });
+    if (isOtherSubject || !isReload) update(name, { state: 'loading' });
     const { value } = w.getState().lists[name];
     try {
-      const answer = await list.load(server, w.getState());
+      const answer = await list.load(request.server, w.getState());
       if (isLate()) return;
       retries.get(name)?.end();
       // The rows were changed locally during the request, so the response may be out of date.
@@ -134,32 +135,39 @@ export function createLoader(w: Workspace, table: Table) {
     }
   }
 
+  /** Loads each list that is wanted, unless its last request was for the same. */
   function check() {
     for (const name of names) {
       const state = w.getState();
       const { server, lists } = state;
       const { wanted, about, follows = [] } = table[name];
-      const before = reasons.get(name);
-      if (!server || (!before && wanted && !wanted(state))) continue;
+      const last = requests.get(name);
+      const isWanted = last || !wanted || wanted(state);
+      if (!server || !isWanted) continue;
       const subject = about?.(state);
       if (subject === null) {
-        // Forgets the subject, so that returning to it reloads the list.
-        if (before) before[0] = null;
+        // Makes a return to the subject load the list again. The request itself has to stay: without it, an answer on its
+        // way would be dropped, and the list would stay "loading".
+        if (last) last.asked = [];
         continue;
       }
-      const now = [server, subject, ...[name, ...follows].map((one) => lists[one].asked)];
-      if (before?.every((reason, index) => reason === now[index])) continue;
-      reasons.set(name, now);
-      void run(name, server, now, before !== undefined && before[1] !== subject);
+      const asked = [name, ...follows].map((one) => lists[one].asked);
+      const isOtherSubject = last !== undefined && last.subject !== subject;
+      if (last?.server === server && !isOtherSubject && isEqual(last.asked, asked)) continue;
+      const request = { server, subject, asked, sentAt: Date.now() };
+      requests.set(name, request);
+      void load(name, request, isOtherSubject);
     }
+  }
+
+  function isOld(name: ListName) {
+    const last = requests.get(name);
+    return last !== undefined && Date.now() - last.sentAt > FRESH_MS;
   }
 
   /** Reads the old lists of a screen or a dialog again when it opens. Their rows stay meanwhile. */
   function follow(state: State, before: State) {
-    const isEntered = !isEqual(screenOf(state), screenOf(before));
-    const shown = isEntered ? names : offeredIn(before).length === 0 ? offeredIn(state) : [];
-    const isOld = (name: ListName) => Date.now() - (askedAt.get(name) ?? Number.POSITIVE_INFINITY) > FRESH_MS;
-    const old = shown.filter((name) => isOld(name) && table[name].wanted?.(state));
+    const old = listsJustOpened(state, before).filter((name) => isOld(name) && table[name].wanted?.(state));
     if (old.length > 0) reload(w, ...old);
     else check();
   }
