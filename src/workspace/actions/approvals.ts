@@ -27,8 +27,7 @@ export async function decideApprovalFromShell(
   w: Workspace,
   id: string,
   decision: Decision,
-  comment?: string,
-  forecastDate?: string,
+  { comment, forecastDate }: { comment?: string; forecastDate?: string } = {},
 ) {
   const { server, lists } = w.getState();
   if (!server) return;

@@ -16,7 +16,6 @@ import type { BillOperations, BillWatcher } from '../../bills/detail/use-bill-st
 import { paymentQuestion } from '../../bills/payment-question';
 import { confirmVendorCompliance } from '../../companies/vendor-compliance';
 import { askConfirm } from '../../kit/pop-ups/ask';
-import type { NoticeTone } from '../../kit/pop-ups/Notice';
 import type { TokenGetter } from '../../lib/requests/api';
 import { asShown } from '../../lib/requests/same-record';
 import { ifThere } from '../../lib/requests/writes';
@@ -32,19 +31,16 @@ import type { State, Workspace } from '../state';
 import { settleRecordChat } from './record-chats';
 import { mentionsIn, noticed, tokenFor } from './requests';
 
-/** Changes a bill at once, and reloads the list behind it. */
+/** Changes a bill at once, so that a step is not offered again while the list reloads behind it. */
 const showBill = (w: Workspace, id: string, changes: Partial<PlatformBill>) =>
   showAndReload(w, 'bills', (bills) => bills.map((bill) => (bill.id === id ? { ...bill, ...changes } : bill)));
 
-/** Shows what the server has agreed to at once, so that "Pay" is not offered again while the bills reload. */
-function takeStep(w: Workspace, id: string, changes: Partial<PlatformBill>, notice: string, tone?: NoticeTone) {
-  showBill(w, id, changes);
-  showNotice(w, notice, tone);
-}
-
 /** What people see of a bill: its paper, and the steps that are left. */
 const seenOf = (bill: PlatformBill) => [
-  [bill.supplierName, bill.amount, bill.dueDate, bill.notes],
+  bill.supplierName,
+  bill.amount,
+  bill.dueDate,
+  bill.notes,
   bill.lines?.map(({ description, amount }) => [description, amount]),
   bill.evidence?.map(({ filename }) => filename),
   billSteps(bill, false),
@@ -80,18 +76,22 @@ async function payBill(w: Workspace, shown: PlatformBill, getToken: TokenGetter)
   if (paying.has(id)) return;
   paying.add(id);
   try {
-    const checked = isLiveId(vendor) ? await confirmVendorCompliance(liveNumber(vendor), getToken, 'Pay') : 'unasked';
-    if (!checked) return;
+    const answer = isLiveId(vendor) ? await confirmVendorCompliance(liveNumber(vendor), getToken, 'Pay') : 'unasked';
+    if (!answer) return;
     // One question is enough, unless the vendor wants the money elsewhere.
-    const isAsked = checked !== 'unasked' && !asksForDirectAch(shown);
-    if (!isAsked && !(await askConfirm(paymentQuestion(shown)))) return;
+    const isConfirmed = answer !== 'unasked' && !asksForDirectAch(shown);
+    if (!isConfirmed && !(await askConfirm(paymentQuestion(shown)))) return;
     await checkBill(w, shown, getToken);
     const { status, expected_on } = await startBillPayment(liveNumber(id), getToken);
-    if (status === 'paid') return takeStep(w, id, { status: 'Paid' }, 'Bill paid.', 'success');
+    if (status === 'paid') {
+      showBill(w, id, { status: 'Paid' });
+      return showNotice(w, 'Bill paid.', 'success');
+    }
+    showBill(w, id, { status: 'Payment Processing', paymentExpectedOn: expected_on ?? undefined });
     const notice = expected_on
       ? `Payment processing. Expected to clear around ${weekdayDateLabel(expected_on)} (an estimate; the bank decides).`
       : 'Payment processing. The vendor is paid when the bank debit clears.';
-    takeStep(w, id, { status: 'Payment Processing', paymentExpectedOn: expected_on ?? undefined }, notice, 'success');
+    showNotice(w, notice, 'success');
   } finally {
     paying.delete(id);
   }
@@ -100,12 +100,8 @@ async function payBill(w: Workspace, shown: PlatformBill, getToken: TokenGetter)
 export async function approveForPayment(w: Workspace, shown: PlatformBill, anyway: boolean, getToken: TokenGetter) {
   await checkBill(w, shown, getToken);
   await approveBill(liveNumber(shown.id), anyway, getToken);
-  takeStep(
-    w,
-    shown.id,
-    { status: 'Ready to Pay' },
-    anyway ? 'Bill approved with exception' : 'Bill approved for payment',
-  );
+  showBill(w, shown.id, { status: 'Ready to Pay' });
+  showNotice(w, anyway ? 'Bill approved with exception' : 'Bill approved for payment');
 }
 
 /** The operations on a bill that the person's permissions allow. */
@@ -116,43 +112,44 @@ export function billOperations(
 ): BillOperations {
   const isMember = navigationShell(person) === 'workspace';
   const mayManage = personMay(person, 'manage_bills');
-  return {
-    ...(isMember &&
-      personMay(person, 'approve_bills') && {
-        onApproveBill: (shown, anyway) => approveForPayment(w, shown, anyway, getToken),
-      }),
-    ...(personMay(person, 'manage_payments') && {
-      onPayBill: (shown) => payBill(w, shown, getToken),
-      async onMarkBillPaid(shown) {
-        await checkBill(w, shown, getToken);
-        await markBillPaid(liveNumber(shown.id), getToken);
-        takeStep(w, shown.id, { status: 'Paid' }, 'Bill marked paid.', 'success');
-      },
-    }),
-    ...(mayManage && {
-      async onVoidBill(shown, message, onChanged) {
-        await checkBill(w, shown, getToken, onChanged);
-        await voidBill(liveNumber(shown.id), message, getToken);
-        takeStep(w, shown.id, { status: 'Voided' }, 'Bill voided.');
-      },
-      async onStartBillRevise(id) {
-        const link = await startBillRevise(liveNumber(id), getToken);
-        reload(w, 'bills');
-        return link;
-      },
-    }),
-    ...(mayManage &&
-      isMember && {
-        async onAskBillChanges(shown, message, onChanged) {
-          await checkBill(w, shown, getToken, onChanged);
-          const { isMailed, reason } = await requestBillChanges(liveNumber(shown.id), message, getToken);
-          const notice = isMailed
-            ? 'Asked for changes — email sent and bill is Needs Review.'
-            : `The bill is Needs Review. ${reason ?? 'Ask the vendor whether the email arrived.'}`;
-          takeStep(w, shown.id, { status: 'Needs Review' }, notice);
-        },
-      }),
-  };
+  const operations: BillOperations = {};
+  if (isMember && personMay(person, 'approve_bills')) {
+    operations.onApproveBill = (shown, anyway) => approveForPayment(w, shown, anyway, getToken);
+  }
+  if (personMay(person, 'manage_payments')) {
+    operations.onPayBill = (shown) => payBill(w, shown, getToken);
+    operations.onMarkBillPaid = async (shown) => {
+      await checkBill(w, shown, getToken);
+      await markBillPaid(liveNumber(shown.id), getToken);
+      showBill(w, shown.id, { status: 'Paid' });
+      showNotice(w, 'Bill marked paid.', 'success');
+    };
+  }
+  if (mayManage) {
+    operations.onVoidBill = async (shown, message, onChanged) => {
+      await checkBill(w, shown, getToken, onChanged);
+      await voidBill(liveNumber(shown.id), message, getToken);
+      showBill(w, shown.id, { status: 'Voided' });
+      showNotice(w, 'Bill voided.');
+    };
+    operations.onStartBillRevise = async (id) => {
+      const link = await startBillRevise(liveNumber(id), getToken);
+      reload(w, 'bills');
+      return link;
+    };
+  }
+  if (mayManage && isMember) {
+    operations.onAskBillChanges = async (shown, message, onChanged) => {
+      await checkBill(w, shown, getToken, onChanged);
+      const { isMailed, reason } = await requestBillChanges(liveNumber(shown.id), message, getToken);
+      showBill(w, shown.id, { status: 'Needs Review' });
+      const notice = isMailed
+        ? 'Asked for changes — email sent and bill is Needs Review.'
+        : `The bill is Needs Review. ${reason ?? 'Ask the vendor whether the email arrived.'}`;
+      showNotice(w, notice);
+    };
+  }
+  return operations;
 }
 
 /** Rejects when the server refuses, so that a change of many bills can count its failures. */

@@ -44,10 +44,10 @@ const EDITABLE: (InvoiceStatus | undefined)[] = ['Draft', 'Changes requested', '
 
 /** The panel that an action on an invoice opens. A simulated invoice that is not ready to be sent is written first. */
 export function invoicePanelFor(data: PlatformData, type: keyof typeof PANEL_MODES, id: string): ArPanelRequest {
-  const invoice = type === 'send_invoice' ? data.invoices.find((one) => one.id === id) : undefined;
-  if (invoice?.status !== 'Needs Invoice') {
-    return { mode: EDITABLE.includes(invoice?.status) ? 'edit' : PANEL_MODES[type], invoiceId: id };
-  }
+  const invoice = data.invoices.find((one) => one.id === id);
+  if (type !== 'send_invoice' || !invoice) return { mode: PANEL_MODES[type], invoiceId: id };
+  if (EDITABLE.includes(invoice.status)) return { mode: 'edit', invoiceId: id };
+  if (invoice.status !== 'Needs Invoice') return { mode: 'send', invoiceId: id };
   const { companyId } = invoice;
   const workId = data.ar?.sources.find((source) => source.companyId === companyId)?.workId ?? invoice.workId;
   return { mode: 'create', companyId, workId, opportunityId: id };

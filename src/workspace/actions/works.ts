@@ -116,8 +116,12 @@ export const workComments = (w: Workspace, workId: string, getToken: TokenGetter
 
 /** What goes with a deleted work. */
 const contentOf = ({ name, stage, value, payment, documents, comments }: PlatformWork) => [
-  ...[name, stage, value, payment],
-  ...[documents, comments].map((rows) => rows.map(({ id }) => id)),
+  name,
+  stage,
+  value,
+  payment,
+  documents.map(({ id }) => id),
+  comments.map(({ id }) => id),
 ];
 
 async function deleteAsShown(w: Workspace, shown: PlatformWork, getToken: TokenGetter) {
