@@ -29,7 +29,7 @@ import { showNotice } from '../notice';
 import { navigationShell, personMay } from '../person';
 import type { State, Workspace } from '../state';
 import { settleRecordChat } from './record-chats';
-import { mentionsIn, noticed, tokenFor } from './requests';
+import { mentionsIn, tokenFor, withFailureNotice } from './requests';
 
 /** Changes a bill at once, so that a step is not offered again while the list reloads behind it. */
 const showBill = (w: Workspace, id: string, changes: Partial<PlatformBill>) =>
@@ -156,7 +156,7 @@ export function billOperations(
 export async function saveBillAccess(w: Workspace, id: string, patch: AccessPatch) {
   const getToken = tokenFor(w, id);
   if (!getToken) throw new Error('A request can be shared once its bill has arrived');
-  await noticed(w, putBillAccess(liveNumber(id), patch, getToken));
+  await withFailureNotice(w, putBillAccess(liveNumber(id), patch, getToken));
   const shown = w.getState().lists.bills.value.find((bill) => bill.id === id);
   void settleRecordChat(w, 'bill', id, shown?.number);
   if (shown) showBill(w, id, withAccess(shown, patch, w.getState().data.teamMembers));
@@ -169,7 +169,7 @@ export function billComments(w: Workspace, billId: string, getToken: TokenGetter
     onAddComment: (id: string, text: string) =>
       refreshed(addComment('bill', liveNumber(id), text, getToken, mentionsIn(w, text))),
     onEditComment: (id: number, text: string) =>
-      refreshed(noticed(w, editComment(id, text, getToken, mentionsIn(w, text)))),
-    onDeleteComment: (id: number) => refreshed(noticed(w, deleteComment(id, getToken))),
+      refreshed(withFailureNotice(w, editComment(id, text, getToken, mentionsIn(w, text)))),
+    onDeleteComment: (id: number) => refreshed(withFailureNotice(w, deleteComment(id, getToken))),
   };
 }

@@ -11,7 +11,7 @@ import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { personMay } from '../person';
 import type { Server, Workspace } from '../state';
-import { changeSample, noticed } from './requests';
+import { changeSample, withFailureNotice } from './requests';
 
 export function applyOrganization(w: Workspace, profile: OrganizationProfile) {
   changeSample(w, withOrganization(profile));
@@ -43,7 +43,7 @@ export async function saveOrganization(
   message = 'Organization saved',
 ) {
   const { server } = w.getState();
-  const saved = server ? await noticed(w, send(w, server, edit)) : edit.typed;
+  const saved = server ? await withFailureNotice(w, send(w, server, edit)) : edit.typed;
   applyOrganization(w, saved);
   showNotice(w, message, 'success');
   return saved;
@@ -60,7 +60,7 @@ export async function skipOnboarding(w: Workspace) {
   // The server refuses a person who may not manage settings, who could then never leave the dialog.
   if (personMay({ server }, 'manage_settings')) {
     const skipped = server
-      ? await noticed(w, patchOrganization({ onboarding_completed: true }, server.getToken))
+      ? await withFailureNotice(w, patchOrganization({ onboarding_completed: true }, server.getToken))
       : { ...data.organization, onboardingCompleted: true };
     applyOrganization(w, skipped);
     showNotice(w, 'You can finish organization setup anytime in Settings');

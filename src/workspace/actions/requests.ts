@@ -15,15 +15,19 @@ export const changeSample = (w: Workspace, change: (data: PlatformData) => Platf
   w.setState(({ data }) => ({ data: change(data) }));
 
 /** Shows a request's failure as a notice, and passes it on. */
-export const noticed = <Answer>(w: Workspace, request: Promise<Answer>) =>
+export const withFailureNotice = <Answer>(
+  w: Workspace,
+  request: Promise<Answer>,
+  describe: (failure: unknown) => string = describeApiError,
+) =>
   request.catch((failure) => {
-    showNotice(w, describeApiError(failure), 'error');
+    showNotice(w, describe(failure), 'error');
     throw failure;
   });
 
 /** Resolves to whether a request succeeded. Its failure shows as a notice. */
 export const succeeds = (w: Workspace, request: Promise<unknown>) =>
-  noticed(w, request).then(
+  withFailureNotice(w, request).then(
     () => true,
     () => false,
   );

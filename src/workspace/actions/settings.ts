@@ -6,7 +6,7 @@ import { withRule } from '../lists/approval-move';
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
 import type { ListName, Server, Workspace } from '../state';
-import { changeSample, noticed } from './requests';
+import { changeSample, withFailureNotice } from './requests';
 
 /** Only for the sample workspace: the API has no place for a profile. */
 export function saveProfile(w: Workspace, user: WorkspaceUser) {
@@ -41,7 +41,7 @@ const sendChain = (kind: ApprovalChainKind, { getToken }: Server, edit: FormEdit
 export async function saveApprovalRule(w: Workspace, edit: FormEdit<ApprovalRule>) {
   const { server } = w.getState();
   const kind = approvalChainKindOf(edit.typed.id);
-  const saved = server && kind ? await noticed(w, sendChain(kind, server, edit)) : edit.typed;
+  const saved = server && kind ? await withFailureNotice(w, sendChain(kind, server, edit)) : edit.typed;
   changeSample(w, withRule(saved));
   // An answer from before the save would show the old rule again.
   rereadApprovalChains(w);

@@ -30,23 +30,13 @@ import { settingsIn } from '../lists/table';
 import { mergeTemplates } from '../lists/templates';
 import { showNotice } from '../notice';
 import type { State, Workspace } from '../state';
-import { changeSample } from './requests';
+import { changeSample, withFailureNotice } from './requests';
 
-type Describe = (failure: unknown) => string;
-
-const orElse = (text: string) => (failure: unknown) => (failure instanceof ApiError && failure.message) || text;
-const after = (text: string) => (failure: unknown) => `${text}: ${describeApiError(failure)}`;
-const ofUpload = (text: string) => (failure: unknown) =>
-  failure instanceof ApiError && failure.status === 503 ? 'File storage is not configured' : orElse(text)(failure);
-const UNREADABLE = orElse('The template could not be read');
-const UNSAVED = after('Could not save invoice defaults');
-
-/** Shows a request's failure as a notice, and passes it on. */
-const reported = <Answer>(w: Workspace, describe: Describe, request: Promise<Answer>) =>
-  request.catch((failure) => {
-    showNotice(w, describe(failure), 'error');
-    throw failure;
-  });
+const reasonOr = (text: string) => (failure: unknown) => (failure instanceof ApiError && failure.message) || text;
+const withReason = (text: string) => (failure: unknown) => `${text}: ${describeApiError(failure)}`;
+const uploadReasonOr = (text: string) => (failure: unknown) =>
+  failure instanceof ApiError && failure.status === 503 ? 'File storage is not configured' : reasonOr(text)(failure);
+const whyUnread = reasonOr('The template could not be read');
 
 export const changeTemplates = (w: Workspace, change: (list: TemplateListEntry[]) => TemplateListEntry[]) =>
   w.setState(({ lists }) => ({
@@ -98,7 +88,7 @@ async function saveEdits<Row extends InvoiceTemplateRecord>(
       return { record, saved: invoiceTemplateFromApi(record, merged) };
     },
   });
-  return reported(w, UNSAVED, request);
+  return withFailureNotice(w, request, withReason('Could not save invoice defaults'));
 }
 
 const withDetails = (
@@ -120,16 +110,15 @@ const withDetails = (
 
 export async function saveDefaultTemplate(w: Workspace, edits: TemplateEdits) {
   const getToken = w.getState().server?.getToken;
-  const { saved } = getToken
-    ? await saveEdits(
-        w,
-        edits,
-        () => getInvoiceTemplateSettings(getToken),
-        (fields) => patchInvoiceTemplateSettings(fields, getToken),
-      )
-    : { saved: edits.typed };
-  changeDefaults(w, () => saved);
-  return saved;
+  let template = edits.typed;
+  if (getToken) {
+    const read = () => getInvoiceTemplateSettings(getToken);
+    const write = (fields: Partial<InvoiceTemplateRecord>) => patchInvoiceTemplateSettings(fields, getToken);
+    const { saved } = await saveEdits(w, edits, read, write);
+    template = saved;
+  }
+  changeDefaults(w, () => template);
+  return template;
 }
 
 /** The editor's requests about files and samples. */
@@ -143,11 +132,15 @@ export function editorRequests(
       const request = file
         ? uploadTemplateSample<api.TemplateSampleMatch>(file, getToken)
         : api.matchSampleText(text, getToken);
-      return reported(w, orElse('The sample could not be matched'), request).catch(alreadyReported);
+      return withFailureNotice(w, request, reasonOr('The sample could not be matched')).catch(alreadyReported);
     },
     async onUploadAttachment(file, draftAttachmentIds, draftSendAsPdf) {
       const upload = uploadFile(file, { purpose: 'template_attachment', draftAttachmentIds, draftSendAsPdf }, getToken);
-      const { id, filename, size } = await reported(w, ofUpload('The file could not be uploaded'), upload);
+      const { id, filename, size } = await withFailureNotice(
+        w,
+        upload,
+        uploadReasonOr('The file could not be uploaded'),
+      );
       return { id: String(id), name: filename, size };
     },
     onDeleteAttachment: (fileId) => deleteFile(fileId, getToken),
@@ -195,34 +188,38 @@ export function serverTemplateOperations(w: Workspace, getToken: TokenGetter): S
     api.setPaperLogo(id, (await uploadFile(file, { purpose: 'template_logo' }, getToken)).id, getToken);
 
   return {
-    onLoadTemplate: (id) => reported(w, UNREADABLE, load(id)),
+    onLoadTemplate: (id) => withFailureNotice(w, load(id), whyUnread),
     onSaveTemplate: saveNamed,
-    onUpdatePaperDraft: (id, change) => reported(w, UNREADABLE, changeLayout(id, change)),
-    onSavePaper: (id) => reported(w, UNREADABLE, readAfter(id, api.endPaperDraft(id, 'save', getToken))),
-    onDiscardPaper: (id) => reported(w, UNREADABLE, readAfter(id, api.endPaperDraft(id, 'discard', getToken))),
+    onUpdatePaperDraft: (id, change) => withFailureNotice(w, changeLayout(id, change), whyUnread),
+    onSavePaper: (id) => withFailureNotice(w, readAfter(id, api.endPaperDraft(id, 'save', getToken)), whyUnread),
+    onDiscardPaper: (id) => withFailureNotice(w, readAfter(id, api.endPaperDraft(id, 'discard', getToken)), whyUnread),
     onUploadPaperLogo: (id, file) =>
-      reported(w, ofUpload('The logo could not be uploaded'), readAfter(id, attachLogo(id, file))),
+      withFailureNotice(w, readAfter(id, attachLogo(id, file)), uploadReasonOr('The logo could not be uploaded')),
     onClearPaperLogo: (id) =>
-      reported(w, orElse('The logo could not be removed'), readAfter(id, api.clearPaperLogo(id, getToken))),
+      withFailureNotice(w, readAfter(id, api.clearPaperLogo(id, getToken)), reasonOr('The logo could not be removed')),
     async onSetSendFrom(id, via) {
       const sendFrom = await api.setSendFrom(id, via, getToken);
       if (id === null) changeDefaults(w, (now) => ({ ...now, sendFrom }));
       return sendFrom;
     },
     async onDeleteTemplate(id) {
-      await reported(w, after('Could not delete the template'), api.deleteTemplate(id, getToken));
+      await withFailureNotice(w, api.deleteTemplate(id, getToken), withReason('Could not delete the template'));
       changeTemplates(w, (list) => list.filter(({ templateId }) => templateId !== id));
       showNotice(w, 'Template deleted', 'success');
     },
     async onSetDefault(id) {
-      await reported(w, after('Could not set the default template'), api.setDefaultTemplate(id, getToken));
+      await withFailureNotice(
+        w,
+        api.setDefaultTemplate(id, getToken),
+        withReason('Could not set the default template'),
+      );
       changeTemplates(w, (list) => list.map((one) => ({ ...one, live: one.templateId === id })));
       await readDefaults().catch(() => {});
       showNotice(w, 'Default template updated', 'success');
     },
     async onDuplicateTemplate(id, name) {
       const request = api.duplicateTemplate(id, name, getToken);
-      const copy = await reported(w, after('Could not duplicate the template'), request);
+      const copy = await withFailureNotice(w, request, withReason('Could not duplicate the template'));
       showNotice(w, `${templateNameOf(copy)} created`, 'success');
       return add(copy);
     },
@@ -230,7 +227,7 @@ export function serverTemplateOperations(w: Workspace, getToken: TokenGetter): S
       api.createTemplateFromPdf(name, file, getToken, signal).then(add, (failure) => {
         // A cancelled upload may have arrived all the same.
         if (signal.aborted) reload(w, 'templates');
-        else showNotice(w, UNREADABLE(failure), 'error');
+        else showNotice(w, whyUnread(failure), 'error');
         return null;
       }),
   };

@@ -27,7 +27,7 @@ import { correct, go } from '../place/go';
 import { openMoneyTab } from '../place/steps';
 import type { State, Workspace } from '../state';
 import { settleRecordChat } from './record-chats';
-import { changeSample, mentionsIn, noticed, succeeds, tokenFor } from './requests';
+import { changeSample, mentionsIn, succeeds, tokenFor, withFailureNotice } from './requests';
 
 export const mayManageWorks = (state: State) =>
   state.server ? personMay(state, 'manage_works') : can(normalizeRole(state.data.user.role), 'manage_works');
@@ -84,7 +84,7 @@ export async function saveWorkAccess(w: Workspace, id: string, patch: AccessPatc
   const shared = (work: PlatformWork) => withAccess(work, patch, w.getState().data.teamMembers);
   const getToken = tokenFor(w, id);
   if (!getToken) return changeSample(w, (data) => updateWork(data, id, shared));
-  await noticed(w, putWorkAccess(liveNumber(id), patch, getToken));
+  await withFailureNotice(w, putWorkAccess(liveNumber(id), patch, getToken));
   showAndReload(w, 'works', (works) => works.map((work) => (work.id === id ? shared(work) : work)));
   void settleRecordChat(w, 'work', id, findWork(w, id)?.name);
 }
@@ -99,17 +99,17 @@ export async function addWorkComment(w: Workspace, work: PlatformWork, text: str
   if (!checkWorkRole(w, work)) throw new Error('The role may not change this work');
   const getToken = tokenFor(w, work.id);
   if (!getToken) return changeSample(w, (data) => addSampleComment(data, work.id, text));
-  await noticed(w, addComment('work', liveNumber(work.id), text, getToken, mentionsIn(w, text)));
+  await withFailureNotice(w, addComment('work', liveNumber(work.id), text, getToken, mentionsIn(w, text)));
   void refreshWork(w, work.id);
 }
 
 export const workComments = (w: Workspace, workId: string, getToken: TokenGetter) => ({
   async onEditComment(id: number, text: string) {
-    await noticed(w, editComment(id, text, getToken, mentionsIn(w, text)));
+    await withFailureNotice(w, editComment(id, text, getToken, mentionsIn(w, text)));
     void refreshWork(w, workId);
   },
   async onDeleteComment(id: number) {
-    await noticed(w, deleteComment(id, getToken));
+    await withFailureNotice(w, deleteComment(id, getToken));
     void refreshWork(w, workId);
   },
 });
