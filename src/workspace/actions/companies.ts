@@ -66,7 +66,11 @@ async function change(
 }
 
 /** Shows a refused change as a notice if the person has left the screen that would have shown the error. */
-async function told(w: Workspace, answer: Promise<unknown>, companyId = w.getState().place.openCompanyId) {
+async function withLateFailureNotice(
+  w: Workspace,
+  answer: Promise<unknown>,
+  companyId = w.getState().place.openCompanyId,
+) {
   const { nav, openCompanyId } = w.getState().place;
   try {
     await answer;
@@ -96,20 +100,14 @@ export const saveContractor = (w: Workspace, id: string, isContractor: boolean) 
     (number, getToken) => patchCompany(number, { track_1099: isContractor }, getToken),
   );
 
-export const saveCompanyAccess = (w: Workspace, id: string, patch: AccessPatch) =>
-  told(
-    w,
-    change(
-      w,
-      id,
-      (company) => withAccess(company, patch, w.getState().data.teamMembers),
-      async (number, getToken) => {
-        await putCompanyAccess(number, patch, getToken);
-        void settleRecordChat(w, 'company', id, find(w, id)?.name);
-      },
-    ),
-    id,
-  );
+export async function saveCompanyAccess(w: Workspace, id: string, patch: AccessPatch) {
+  const shared = (company: PlatformCompany) => withAccess(company, patch, w.getState().data.teamMembers);
+  const send = async (number: number, getToken: TokenGetter) => {
+    await putCompanyAccess(number, patch, getToken);
+    void settleRecordChat(w, 'company', id, find(w, id)?.name);
+  };
+  await withLateFailureNotice(w, change(w, id, shared, send), id);
+}
 
 /** Shows a new company at the head of the directory, before the directory has loaded again. */
 export const putCompanyFirst = (w: Workspace, company: PlatformCompany) =>
@@ -142,17 +140,22 @@ export function takeContact(w: Workspace, contact: PlatformContact) {
 async function hasMoreToLose(w: Workspace, id: string, { works, invoices, bills }: CompanyRecords) {
   const state = w.getState();
   const { getToken } = serverOf(w);
-  const isNew = (list: CompanyRecords['works' | 'invoices' | 'bills'], company: number | null, row: { id: number }) =>
-    company === liveNumber(id) && list.status === 'ready' && list.rows.every((one) => one.id !== liveId(row.id));
+  const companyId = liveNumber(id);
+  const isNewIn = (list: CompanyRecords['works' | 'invoices' | 'bills'], rowId: number) =>
+    list.status === 'ready' && list.rows.every((one) => one.id !== liveId(rowId));
   const [worksNow, invoicesNow, billsNow] = await Promise.all([
     listWorks(getToken).catch(emptyIfForbidden),
     listInvoices(getToken).catch(emptyIfForbidden),
     listBills(getToken).catch(emptyIfForbidden),
   ]);
+  const worksOfCompany = worksNow.filter((row) => row.company_id === companyId);
+  const worksInSight = worksOfCompany.filter((row) => canSeeShared(toPlatformWork(row), viewer(state)));
+  const invoicesOfCompany = invoicesNow.filter((row) => row.company_id === companyId);
+  const billsOfCompany = billsNow.filter((row) => row.supplier_id === companyId);
   return (
-    worksNow.some((row) => isNew(works, row.company_id, row) && canSeeShared(toPlatformWork(row), viewer(state))) ||
-    invoicesNow.some((row) => isNew(invoices, row.company_id, row)) ||
-    billsNow.some((row) => isNew(bills, row.supplier_id, row))
+    worksInSight.some((row) => isNewIn(works, row.id)) ||
+    invoicesOfCompany.some((row) => isNewIn(invoices, row.id)) ||
+    billsOfCompany.some((row) => isNewIn(bills, row.id))
   );
 }
 
@@ -168,7 +171,7 @@ async function deleteAsShown(w: Workspace, id: string, shown: CompanyRecords) {
 }
 
 export async function removeCompany(w: Workspace, id: string, shown: CompanyRecords) {
-  await told(w, deleteAsShown(w, id, shown), id);
+  await withLateFailureNotice(w, deleteAsShown(w, id, shown), id);
   // Replaces the history entry, so that Back does not lead to the deleted company.
   if (w.getState().place.openCompanyId === id) correct(w, closeCompany);
   forgetTyped(`company ${id}`);
@@ -192,7 +195,10 @@ export function saveSampleCompany(w: Workspace, id: string, changes: Partial<Pla
 }
 
 export async function addCompanyComment(w: Workspace, companyId: string, body: string) {
-  await told(w, addComment('company', liveNumber(companyId), body, serverOf(w).getToken, mentionsIn(w, body)));
+  await withLateFailureNotice(
+    w,
+    addComment('company', liveNumber(companyId), body, serverOf(w).getToken, mentionsIn(w, body)),
+  );
   reload(w, 'companyComments');
   showNotice(w, 'Comment posted', 'success');
 }
@@ -200,12 +206,12 @@ export async function addCompanyComment(w: Workspace, companyId: string, body: s
 // A company's page also shows the comments on its projects.
 
 export async function editCompanyComment(w: Workspace, id: number, body: string) {
-  await told(w, editComment(id, body, serverOf(w).getToken, mentionsIn(w, body)));
+  await withLateFailureNotice(w, editComment(id, body, serverOf(w).getToken, mentionsIn(w, body)));
   reload(w, 'companyComments', 'works');
 }
 
 export async function deleteCompanyComment(w: Workspace, id: number) {
-  await told(w, deleteComment(id, serverOf(w).getToken));
+  await withLateFailureNotice(w, deleteComment(id, serverOf(w).getToken));
   reload(w, 'companyComments', 'works');
 }
 
