@@ -99,7 +99,9 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
 export function takeSession(w: Workspace, session: Session) {
   const { server, data, user } = w.getState();
   const next = serverOf(session);
-  if (!server || !next || (next.me === server.me && next.getToken === server.getToken && session.user === user)) return;
+  if (!server || !next) return;
+  const isSame = next.me === server.me && next.getToken === server.getToken && session.user === user;
+  if (isSame) return;
   w.setState({ user: session.user, server: next, data: { ...data, user: dataOf(session).user } });
   // Corrects the place only if the new rights forbid it. Otherwise the address must stay: after a two-step check it may
   // name a place that the workspace has yet to open.

@@ -13,7 +13,9 @@ import { assistantLinks, labelOf } from './links';
 /** Identifies the current screen. The assistant greets again whenever this key changes. */
 function screenKey(state: State): string {
   const { nav, settingsSection } = state.place;
-  return `${nav}:${nav === 'money' ? effectiveMoneyTab(state) : ''}:${nav === 'settings' ? settingsSection : ''}`;
+  if (nav === 'money') return `money ${effectiveMoneyTab(state)}`;
+  if (nav === 'settings') return `settings ${settingsSection}`;
+  return nav;
 }
 
 /** The floating assistant. Also preloads the help chat. */

@@ -88,11 +88,11 @@ export const TABLE: Table = {
     neverEmpty: true,
     load: async ({ getToken }) => {
       const organization = await getOrganization(getToken);
-      return (state) => ({
-        data: withOrganization(organization)(state.data),
-        ...(organization.onboardingCompleted === false &&
-          personMay(state, 'manage_settings') && { onboardingOpen: true }),
-      });
+      return (state) => {
+        const data = withOrganization(organization)(state.data);
+        const isToBeSetUp = organization.onboardingCompleted === false && personMay(state, 'manage_settings');
+        return isToBeSetUp ? { data, onboardingOpen: true } : { data };
+      };
     },
   },
   invoiceDefaults: {
@@ -116,10 +116,11 @@ export const TABLE: Table = {
     emptyWhenFailed: true,
   },
   works: {
-    wanted: (state) =>
-      searchedOrAt('home', 'orders', 'companies')(state) ||
-      (isMember(state) &&
-        Boolean(state.createDialog || state.smartCreate || state.invoicePanel || shownDirectory(state))),
+    wanted(state) {
+      if (!isMember(state)) return false;
+      const isOffered = Boolean(state.createDialog || state.smartCreate || state.invoicePanel);
+      return isOffered || shownDirectory(state) !== null || searchedOrAt('home', 'orders', 'companies')(state);
+    },
     load: async ({ getToken }) => (await listWorks(getToken)).map(toPlatformWork),
   },
   directory: {
@@ -134,10 +135,11 @@ export const TABLE: Table = {
   },
   vendorChecklists: {
     wanted: isMember,
-    about: (state) =>
-      (state.place.nav === 'companies' ? state.place.companyType : shownDirectory(state)) === 'vendors'
-        ? 'vendors'
-        : null,
+    about(state) {
+      const { nav, companyType } = state.place;
+      const shown = nav === 'companies' ? companyType : shownDirectory(state);
+      return shown === 'vendors' ? 'vendors' : null;
+    },
     load: async ({ getToken }) => {
       const { listVendorChecklists } = await import('../../companies/vendor-api').catch(unreachable);
       return new Map((await listVendorChecklists(getToken)).map((row) => [liveId(row.company_id), row]));
@@ -149,10 +151,11 @@ export const TABLE: Table = {
     load: async ({ getToken }) => (await listInvoices(getToken)).map(invoiceRowFromApi),
   },
   bills: {
-    // The search loads bills for vendors too: bills are all that they can search.
-    wanted: (state) =>
-      state.searchOpened !== null ||
-      (isMember(state) ? at('home', 'orders', 'companies', 'money') : at('money'))(state),
+    wanted(state) {
+      // The search loads bills for vendors too: bills are all that they can search.
+      if (state.searchOpened !== null) return true;
+      return isMember(state) ? at('home', 'orders', 'companies', 'money')(state) : at('money')(state);
+    },
     load: async ({ getToken }) => {
       const requests = listBillRequests(getToken).catch(() => []);
       const bills = await listBills(getToken);
@@ -188,12 +191,12 @@ export const TABLE: Table = {
     follows: ['invoices', 'bills', 'purchaseRequests'],
   },
   purchaseOrders: {
-    // The bills on a company's Money tab name their orders.
-    wanted: (state) =>
-      openedAt('orders', 'money')(state) ||
-      (openedAt('companies')(state) &&
-        state.place.companyTab === 'financials' &&
-        personMay(state, 'view_purchase_orders')),
+    wanted(state) {
+      if (openedAt('orders', 'money')(state)) return true;
+      // The bills on a company's Money tab name their orders.
+      const isAtCompanyMoney = openedAt('companies')(state) && state.place.companyTab === 'financials';
+      return isAtCompanyMoney && personMay(state, 'view_purchase_orders');
+    },
     load: async ({ getToken }) => {
       const { listPurchaseOrders, purchaseOrderFromApi } = await import('../../purchasing/purchase-api').catch(
         unreachable,

@@ -30,15 +30,34 @@ type NoticeMessage = BrowserNotice & {
 export function readNotice(data: unknown): NoticeMessage | undefined {
   if (typeof data !== 'object' || data === null) return;
   const fields: Record<string, unknown> = { ...data };
-  const [title, body, kind, url] = [fields.title, fields.body, fields.kind, fields.url].map(text);
+  const title = text(fields.title);
+  const body = text(fields.body);
+  const kind = text(fields.kind);
   if (title === undefined || body === undefined) return;
-  const { organization_id } = fields;
-  const message = { title, body, kind, url, organization_id, popup: fields.popup !== false };
-  const [id, created_at] = [number(fields.id), text(fields.created_at)];
+  const message: NoticeMessage = {
+    title,
+    body,
+    kind,
+    url: text(fields.url),
+    organization_id: fields.organization_id,
+    popup: fields.popup !== false,
+  };
+  const id = number(fields.id);
+  const createdAt = text(fields.created_at);
   const organization = getCurrentOrganizationId();
-  if (id === undefined || !created_at || !organization || organization_id !== organization) return message;
-  const subject = { subject_type: text(fields.subject_type), subject_id: number(fields.subject_id) ?? null };
-  return { ...message, row: { id, kind: kind ?? '', title, body, ...subject, read: false, created_at } };
+  const isOfThisOrganization = Boolean(organization) && fields.organization_id === organization;
+  if (id === undefined || !createdAt || !isOfThisOrganization) return message;
+  message.row = {
+    id,
+    kind: kind ?? '',
+    title,
+    body,
+    subject_type: text(fields.subject_type),
+    subject_id: number(fields.subject_id) ?? null,
+    read: false,
+    created_at: createdAt,
+  };
+  return message;
 }
 
 /** Handlers that apply realtime events to the workspace. */

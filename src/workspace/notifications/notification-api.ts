@@ -28,6 +28,11 @@ const SUBJECTS = new Map<string, (id: number) => Partial<Notification>>(
   }),
 );
 
+function subjectOf({ subject_type, subject_id }: ApiNotification): Partial<Notification> | undefined {
+  if (subject_id == null) return undefined;
+  return SUBJECTS.get(subject_type ?? '')?.(subject_id);
+}
+
 export const notificationFromApi = (row: ApiNotification, now?: Date): Notification => ({
   id: String(row.id),
   kind: row.kind ?? '',
@@ -37,7 +42,7 @@ export const notificationFromApi = (row: ApiNotification, now?: Date): Notificat
   createdAt: row.created_at,
   read: Boolean(row.read),
   subjectType: row.subject_type ?? undefined,
-  ...(row.subject_id != null && SUBJECTS.get(row.subject_type ?? '')?.(row.subject_id)),
+  ...subjectOf(row),
 });
 
 export async function listNotifications(getToken: TokenGetter, limit = 50) {

@@ -20,8 +20,11 @@ export const isReturnPath = (pathname: string) => /\/(return|refresh)\/?$/.test(
 export function readEntry(address: URL): Entry {
   const entry = readRequest(address);
   const { pathname, searchParams: query } = address;
-  const [state, sessionId, account] = [query.get('state'), query.get('session_id'), query.get('account')];
-  if (isReturnPath(pathname) || (state ?? sessionId ?? account) !== null) {
+  const state = query.get('state');
+  const sessionId = query.get('session_id');
+  const account = query.get('account');
+  const isAnswer = state !== null || sessionId !== null || account !== null;
+  if (isAnswer || isReturnPath(pathname)) {
     entry.paymentReturn = { path: pathname.replace(/\/$/, ''), state, sessionId, account };
   }
   return entry;

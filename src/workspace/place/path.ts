@@ -67,7 +67,8 @@ export function parseWorkspacePath(path: string): Route {
   if (first === 'chat') return { ...start, ...chatRoute(rest) };
   if (first === 'settings') return { ...start, ...settingsRoute(rest) };
   const plain = PLAIN.find((name) => name === first);
-  return { ...start, ...(plain ? { nav: plain } : Object.hasOwn(ALIASES, first) ? ALIASES[first] : {}) };
+  if (plain) return { ...start, nav: plain };
+  return Object.hasOwn(ALIASES, first) ? { ...start, ...ALIASES[first] } : start;
 }
 
 export function buildWorkspacePath(place: Route): string {

@@ -110,12 +110,12 @@ const readFields = (params: Param[], query: URLSearchParams, absent: Place): Par
 /** Reads the current section's query parameters, leaving the other sections' fields alone. */
 export function readQuery({ pathname, searchParams: query }: URL, { nav, settingsSection }: Place): Partial<Place> {
   if (nav === 'settings' && settingsSection !== 'Templates') return {};
-  // A link to an expense report or a bill opens that record's tab, whichever tab the link names.
-  const isExpense = positiveNumber(query.get('expense') ?? '') || query.get('new') === 'expense';
-  const tabOfRecord = isExpense ? 'payables' : recordId(query.get('bill') ?? '') ? 'bills' : undefined;
   const companyType = pathname.includes('/vendors') ? 'vendors' : 'clients';
   const fields = readFields(PARAMS[nav] ?? [], query, { ...START, companyType });
-  return nav === 'money' && tabOfRecord ? { ...fields, moneyTab: tabOfRecord } : fields;
+  if (nav !== 'money') return fields;
+  // A link to an expense report or a bill opens that record's tab, whichever tab the link names.
+  if (fields.selectedExpenseId || query.get('new') === 'expense') return { ...fields, moneyTab: 'payables' };
+  return fields.selectedBillId ? { ...fields, moneyTab: 'bills' } : fields;
 }
 
 /** Reads the `ANYWHERE` parameters from the address at which the page was opened. */

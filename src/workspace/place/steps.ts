@@ -44,16 +44,19 @@ export const openProjects: Step = {
   selectedPurchaseRequestId: null,
 };
 
-export const openMoneyTab = (moneyTab: MoneySection): Step => ({
-  nav: 'money',
-  moneyTab,
-  moneyDirectory: null,
-  previewBack: null,
-  expenseWizard: null,
-  selectedInvoiceId: null,
-  selectedBillId: null,
-  ...(moneyTab === 'payables' ? {} : { selectedExpenseId: null }),
-});
+export function openMoneyTab(moneyTab: MoneySection): Step {
+  const step: Step = {
+    nav: 'money',
+    moneyTab,
+    moneyDirectory: null,
+    previewBack: null,
+    expenseWizard: null,
+    selectedInvoiceId: null,
+    selectedBillId: null,
+  };
+  if (moneyTab !== 'payables') step.selectedExpenseId = null;
+  return step;
+}
 /** Opens a Money tab afresh, or the clients or vendors beside it. */
 export const openMoneyDirectory = (tab: MoneySection, moneyDirectory: Directory | null = null): Step => ({
   ...openMoneyTab(tab),

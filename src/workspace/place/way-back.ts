@@ -14,8 +14,13 @@ function backTargetOf({ place, lists, data }: State): BackTarget | null {
   // A company or project stays selected after its section is left. Only the one on the screen is a way back.
   if (companyId && (nav === 'companies' || (nav === 'money' && place.moneyDirectory))) {
     const company = [...lists.directory.value.companies, ...data.companies].find(({ id }) => id === companyId);
-    const list = (nav === 'money' ? place.moneyDirectory : place.companyType) === 'vendors' ? 'vendors' : 'companies';
-    return { nav: list, label: company?.name ?? 'Client', companyId, tab: place.companyTab };
+    const directory = nav === 'money' ? place.moneyDirectory : place.companyType;
+    return {
+      nav: directory === 'vendors' ? 'vendors' : 'companies',
+      label: company?.name ?? 'Client',
+      companyId,
+      tab: place.companyTab,
+    };
   }
   if (!workId || nav !== 'orders') return null;
   const work = [...lists.works.value, ...data.works].find(({ id }) => id === workId);
