@@ -24,6 +24,8 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
   // The chat fills the main area, and scrolls its own panes.
   const isChat = useWorkspace((state) => state.place.nav === 'chat' && chatOn(state));
   const margin = isChat ? 'overflow-hidden' : `overflow-y-auto md:px-6 md:py-5 ${hasDetail ? '' : 'px-4 py-4'}`;
+  // The end of a screen can be scrolled clear of the assistant, which an open document or conversation hides.
+  const isBesideAssistant = !isChat && !(hasDetail && nav === 'documents');
   const main = useRef<HTMLElement>(null);
   // All sections share one scroll container, so a new section would inherit the previous scroll position.
   useLayoutEffect(() => {
@@ -62,10 +64,7 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
             className={`relative min-h-0 flex-1 outline-none ${margin}`}
           >
             <div className={`flex flex-col ${isChat ? 'h-full' : 'min-h-full'}`}>
-              {/* The end of a screen can be scrolled clear of the assistant, which an open document or conversation hides. */}
-              <div
-                className={`flex flex-1 flex-col ${isChat ? 'min-h-0' : hasDetail && nav === 'documents' ? '' : 'md:pb-15'}`}
-              >
+              <div className={`flex flex-1 flex-col ${isChat ? 'min-h-0' : ''} ${isBesideAssistant ? 'md:pb-15' : ''}`}>
                 {children}
               </div>
               {/* In a narrow window, the banners leave the corner free for the assistant. */}

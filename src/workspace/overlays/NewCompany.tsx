@@ -29,12 +29,15 @@ export function NewCompany() {
   if (!request) return null;
   const { id, audience, seedContractFile, refused } = request;
   const blank = blankForm(audience === 'vendors' ? 'supplier' : 'customer', lastExtractOptions.get(w));
-  // Other terms than the usual template's would be stored as chosen for this client, and go before every template.
-  const ofTemplate = audience !== 'vendors' && { terms: paymentTermsLabel(template), currency: template.currency };
+  if (audience !== 'vendors') {
+    // Other terms than the usual template's would be stored as chosen for this client, and go before every template.
+    blank.terms = paymentTermsLabel(template);
+    blank.currency = template.currency;
+  }
   return (
     <CreateCompanyDialog
       key={id}
-      start={refused?.form ?? { ...blank, ...ofTemplate }}
+      start={refused?.form ?? blank}
       refusal={refused?.why}
       seedContractFile={seedContractFile}
       getToken={getToken}

@@ -30,8 +30,7 @@ export function SignaturePreparation() {
   const intent = useWorkspace((state) => state.signatureIntent);
   const getToken = useWorkspace((state) => state.server?.getToken);
   const [isSure, setIsSure] = useState(false);
-  /** What the person was told last, while the request was being prepared. */
-  const [told, setTold] = useState<string>();
+  const [newerDoubts, setNewerDoubts] = useState<string>();
   function close() {
     w.setState(({ signatureRevision }) => ({ signatureIntent: null, signatureRevision: signatureRevision + 1 }));
     void refreshWork(w, w.getState().place.openWorkId);
@@ -49,9 +48,10 @@ export function SignaturePreparation() {
   if (!intent) return null;
   /** A colleague may have sent the documents too, and a new request would replace what is signed by now. */
   async function checkAgain() {
-    const now = intent && getToken ? await doubtsAboutSending(intent, getToken) : '';
-    setTold(now);
-    if (now && now !== (told ?? found?.doubts)) throw new Error(`${now} Send it again if that is what you want.`);
+    const doubts = intent && getToken ? await doubtsAboutSending(intent, getToken) : '';
+    setNewerDoubts(doubts);
+    const knownDoubts = newerDoubts ?? found?.doubts;
+    if (doubts && doubts !== knownDoubts) throw new Error(`${doubts} Send it again if that is what you want.`);
   }
   if (!found) {
     return (

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { canSubmitBillFor } from '../../bills/bill-rules';
 import { isOfAudience } from '../../companies/company-rules';
 import { CompaniesPage, fetchCompanyDetail } from '../../company-screens/CompaniesPage';
+import type { CompanyComments } from '../../company-screens/detail/CompanyDetail';
 import type { Directory } from '../../money/money-sections';
 import {
   addCompanyComment,
@@ -23,23 +24,37 @@ import { openNewCompany } from '../overlays/open-new-company';
 import { openRequestBill } from '../overlays/open-request-bill';
 import { personMay } from '../person';
 import { correct, go } from '../place/go';
-import { closeCompany, openCompany, openWork } from '../place/steps';
+import { closeCompany, openCompany, openWork, type Step } from '../place/steps';
 import { openBillFromRecord, openDocumentFromRecord, openInvoiceFromRecord } from '../place/way-back';
 import { useHandle, useWorkspace } from '../workspace';
 import { useCompanyRecords } from './use-company-records';
+
+function useDirectoryStatus() {
+  const directory = useWorkspace(({ lists }) => lists.directory);
+  const isLoading = useWorkspace((state) => isArriving(state, 'directory'));
+  if (isLoading) return 'loading';
+  return directory.state === 'failed' ? { failed: directory.why } : 'ready';
+}
+
+function useComments(companyId: string | null): CompanyComments {
+  const w = useHandle();
+  const list = useWorkspace(({ lists }) => lists.companyComments);
+  if (list.value?.companyId === companyId) return list.value.comments;
+  if (list.state === 'failed') return { failed: list.why, onRetry: () => reload(w, 'companyComments') };
+  return 'loading';
+}
 
 /** With `directory`, the screen stands inside Money, under Money's heading. */
 export function CompaniesSection({ directory: embeddedAs }: { directory?: Directory }) {
   const w = useHandle();
   const { companyType, openCompanyId, companyTab } = useWorkspace(({ place }) => place);
   const companies = useWorkspace(companyRows);
-  const directory = useWorkspace(({ lists }) => lists.directory);
-  const companyComments = useWorkspace(({ lists }) => lists.companyComments);
+  const contacts = useWorkspace(({ lists }) => lists.directory.value.contacts);
   const canManage = useWorkspace((state) => personMay(state, 'manage_companies'));
   const canCreateWork = useWorkspace((state) => personMay(state, 'manage_works'));
   const person = useWorkspace(({ server }) => server?.me.user);
   const canRequestBill = useWorkspace((state) => state.server !== null && personMay(state, 'request_bills'));
-  const canLogBill = person && openCompanyId && canSubmitBillFor(person, openCompanyId, directory.value.contacts);
+  const canLogBill = person && openCompanyId && canSubmitBillFor(person, openCompanyId, contacts);
   const audience = embeddedAs ?? (companyType === 'vendors' ? 'vendors' : 'clients');
 
   // A link to a company does not say whether it is a client or a vendor, so the list type may need correcting.
@@ -56,14 +71,8 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
       audience={audience}
       embedded={embeddedAs !== undefined}
       companies={companies}
-      contacts={directory.value.contacts}
-      status={
-        useWorkspace((state) => isArriving(state, 'directory'))
-          ? 'loading'
-          : directory.state === 'failed'
-            ? { failed: directory.why }
-            : 'ready'
-      }
+      contacts={contacts}
+      status={useDirectoryStatus()}
       onRetry={() => reload(w, 'directory')}
       vendorFacts={{
         checklists: useWorkspace(({ lists }) => lists.vendorChecklists.value),
@@ -72,26 +81,19 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
       openId={openCompanyId}
       section={companyTab}
       records={useCompanyRecords()}
-      comments={
-        companyComments.value?.companyId === openCompanyId
-          ? companyComments.value.comments
-          : companyComments.state === 'failed'
-            ? { failed: companyComments.why, onRetry: () => reload(w, 'companyComments') }
-            : 'loading'
-      }
+      comments={useComments(openCompanyId)}
       user={useWorkspace(({ data }) => data.user)}
       teamMembers={useWorkspace(({ data }) => data.teamMembers)}
       viewerUserId={useWorkspace(({ server }) => server?.me.user.id)}
       canManage={canManage}
       isHidden={useWorkspace((state) => !personMay(state, 'view_companies'))}
       actions={{
-        onOpen: (id, tab) =>
-          go(
-            w,
-            id === null ? closeCompany : openCompany(id),
-            tab ? { companyTab: tab } : {},
-            embeddedAs ? { nav: 'money' } : {},
-          ),
+        onOpen(id, tab) {
+          const step: Step = id === null ? { ...closeCompany } : openCompany(id);
+          if (tab) step.companyTab = tab;
+          if (embeddedAs) step.nav = 'money';
+          go(w, step);
+        },
         onTab: (tab) => go(w, { companyTab: tab }),
         onCreate: canManage ? () => openNewCompany(w, { audience }) : undefined,
         onLiveCompaniesChanged: (company) => takeCompany(w, company),

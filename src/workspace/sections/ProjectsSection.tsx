@@ -28,17 +28,19 @@ export function ProjectsSection() {
   const w = useHandle();
   useEffect(() => afterFirstLists(w, () => void OpenWork.fetch()), [w]);
   const loading = <LoadingRecord title="Project" label="Loading work…" />;
-  return (
-    <div ref={holder} className="flex flex-1 flex-col">
-      {work ? (
+  function screen() {
+    if (work) {
+      return (
         <Suspense fallback={loading}>
           <OpenWork work={work} />
         </Suspense>
-      ) : isAwaited ? (
-        loading
-      ) : (
-        <Projects view={view} />
-      )}
+      );
+    }
+    return isAwaited ? loading : <Projects view={view} />;
+  }
+  return (
+    <div ref={holder} className="flex flex-1 flex-col">
+      {screen()}
     </div>
   );
 }

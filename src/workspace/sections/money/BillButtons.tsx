@@ -60,13 +60,15 @@ export function BillButtons() {
   );
 }
 
+function waysToBill(canRequest: boolean, canLog: boolean) {
+  if (!canLog) return 'Request bill from a vendor. After they send it, finance pays it from the company bank.';
+  if (canRequest) return 'Request bill from a vendor, or log one yourself when you are that vendor.';
+  return 'Log bill when you are ready. Finance pays it from the company bank.';
+}
+
 export function NoBillsYet() {
   const canRequest = useWorkspace(mayRequest);
   const canLog = useWorkspace(mayLog);
-  const detail = !canLog
-    ? 'Request bill from a vendor. After they send it, finance pays it from the company bank.'
-    : canRequest
-      ? 'Request bill from a vendor, or log one yourself when you are that vendor.'
-      : 'Log bill when you are ready. Finance pays it from the company bank.';
+  const detail = waysToBill(canRequest, canLog);
   return <EmptyState title="No bills yet" detail={detail} action={(canRequest || canLog) && <BillButtons />} />;
 }

@@ -51,17 +51,19 @@ export function BillsTab() {
   }, [isAwaited]);
   const view = useBillView();
   const loading = <LoadingRecord title="Bill" label="Loading bill…" />;
-  return (
-    <div ref={holder} className="flex flex-1 flex-col gap-4" onPointerEnter={BillDetail.fetch}>
-      {bill && server ? (
+  function screen() {
+    if (bill && server) {
+      return (
         <Suspense fallback={loading}>
           <OpenBill key={bill.id} bill={bill} server={server} />
         </Suspense>
-      ) : isAwaited ? (
-        loading
-      ) : (
-        <Bills server={server} view={view} />
-      )}
+      );
+    }
+    return isAwaited ? loading : <Bills server={server} view={view} />;
+  }
+  return (
+    <div ref={holder} className="flex flex-1 flex-col gap-4" onPointerEnter={BillDetail.fetch}>
+      {screen()}
     </div>
   );
 }
@@ -75,17 +77,15 @@ function Bills({ server, view }: { server: Server | null; view: BillView }) {
   const title = 'The bills could not be loaded';
   if (why && !hasBills) return <FailedState title={title} why={why} onRetry={() => reload(w, 'bills')} />;
   const isAwaited = isLoading && !hasBills;
+  function list() {
+    if (isAwaited) return <LoadingState label="Loading bills…" />;
+    return server && hasBills ? <ConnectedList server={server} view={view} /> : <NoBillsYet />;
+  }
   return (
     <>
       <FailedLists lists={['bills']} title={title} />
       <MetricStrip label="Bill totals" metrics={metrics} loading={isAwaited} />
-      {isAwaited ? (
-        <LoadingState label="Loading bills…" />
-      ) : server && hasBills ? (
-        <ConnectedList server={server} view={view} />
-      ) : (
-        <NoBillsYet />
-      )}
+      {list()}
     </>
   );
 }

@@ -51,9 +51,9 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
   }, [w, isAsked]);
 
   const loading = <LoadingState label="Loading…" />;
-  return (
-    <div ref={holder} className="flex flex-1 flex-col">
-      {reportId && getToken ? (
+  function screen() {
+    if (reportId && getToken) {
+      return (
         <Suspense fallback={loading}>
           <Detail
             key={reportId}
@@ -73,23 +73,33 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
             }}
           />
         </Suspense>
-      ) : wizard?.isInReview ? null : maySee ? (
-        <ExpenseReportList
-          list={list}
-          accessUser={accessUser}
-          teamMembers={teamMembers}
-          onToast={onToast}
-          filters={expenseFilters}
-          getToken={mayCreate ? getToken : null}
-          newButton={mayCreate && <NewExpenseButton />}
-          onSelect={(id) => go(w, openExpense(id))}
-        />
-      ) : (
+      );
+    }
+    if (wizard?.isInReview) return null;
+    if (!maySee) {
+      return (
         <EmptyState
           title="Expenses aren't available to your role"
           detail="Ask an administrator for the View bills permission to see them."
         />
-      )}
+      );
+    }
+    return (
+      <ExpenseReportList
+        list={list}
+        accessUser={accessUser}
+        teamMembers={teamMembers}
+        onToast={onToast}
+        filters={expenseFilters}
+        getToken={mayCreate ? getToken : null}
+        newButton={mayCreate && <NewExpenseButton />}
+        onSelect={(id) => go(w, openExpense(id))}
+      />
+    );
+  }
+  return (
+    <div ref={holder} className="flex flex-1 flex-col">
+      {screen()}
       {wizard && getToken && (
         <Suspense fallback={wizard.isInReview && loading}>
           <ConnectedWizard key={wizard.opening} wizard={wizard} getToken={getToken} list={list} />

@@ -30,17 +30,19 @@ export function InvoicesTab() {
   const holder = useListPlace(invoice?.id ?? null);
   const w = useHandle();
   useEffect(() => afterFirstLists(w, () => void OpenInvoice.fetch()), [w]);
-  return (
-    <div ref={holder} className="flex flex-1 flex-col gap-4">
-      {invoice ? (
+  function screen() {
+    if (invoice) {
+      return (
         <Suspense fallback={<LoadingRecord title="Invoice" label="Loading…" />}>
           <OpenInvoice id={invoice.id} />
         </Suspense>
-      ) : isAwaited ? (
-        <LoadingRecord title="Invoice" label="Loading invoices…" />
-      ) : (
-        <Invoices view={view} />
-      )}
+      );
+    }
+    return isAwaited ? <LoadingRecord title="Invoice" label="Loading invoices…" /> : <Invoices view={view} />;
+  }
+  return (
+    <div ref={holder} className="flex flex-1 flex-col gap-4">
+      {screen()}
     </div>
   );
 }

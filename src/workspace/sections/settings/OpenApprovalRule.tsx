@@ -22,21 +22,18 @@ export function OpenApprovalRule() {
   const kind = approvalChainKindOf(ruleId ?? '');
   const needed: ListName[] = getToken && kind ? [CHAIN_LISTS[kind], 'members'] : [];
   const roles = useLoad(getToken && kind ? () => getPermissionMatrix(getToken) : null, [getToken, kind]);
-  const unread = useWorkspace(({ lists }) => needed.map((name) => lists[name].state).find((at) => at !== 'ready'));
+  const unreadState = useWorkspace(({ lists }) => needed.map((name) => lists[name].state).find((at) => at !== 'ready'));
+  function unread() {
+    if (unreadState === 'failed') return <FailedLists lists={needed} title={UNREAD} isAlone />;
+    if (roles.error) return <FailedState title={UNREAD} why={roles.error} onRetry={roles.reload} />;
+    return (unreadState || roles.loading) && <LoadingState label="Loading the approval rule…" />;
+  }
   return (
     <ApprovalRulePage
       rule={rule}
       members={members}
       roles={roles.value}
-      unread={
-        unread === 'failed' ? (
-          <FailedLists lists={needed} title={UNREAD} isAlone />
-        ) : roles.error ? (
-          <FailedState title={UNREAD} why={roles.error} onRetry={roles.reload} />
-        ) : (
-          (unread || roles.loading) && <LoadingState label="Loading the approval rule…" />
-        )
-      }
+      unread={unread()}
       onBack={() => go(w, { settingsPanel: 'main' })}
       onSave={(edit) => saveApprovalRule(w, edit)}
     />
