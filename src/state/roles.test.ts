@@ -29,15 +29,45 @@ it('calls a role by its own name', () => {
 
 describe('the list of the server', () => {
   it.each([
-    ['decides alone', 'use_chat', 'Administrator', ['view_bills'], false],
-    ['opens what no role does', 'view_sensitive_documents', 'Vendor', ['view_sensitive_documents'], true],
-    ['counts as none when empty', 'use_chat', 'Business', [], true],
-    ['may be missing', 'view_sensitive_documents', 'Administrator', null, false],
-    ['may be missing: Finance sees all bills', 'view_bills', 'Finance', null, true],
-    ['may be missing: Finance has none of its own', 'view_own_bills', 'Finance', null, false],
-    ['may be missing for an older role name', 'manage_settings', 'Admin', undefined, true],
-  ] as const)('%s', (_, key, role, permissions, holds) => {
-    expect(may(key, { role, permissions: permissions && [...permissions] })).toBe(holds);
+    { rule: 'decides alone', role: 'Administrator', permissions: ['view_bills'], asked: 'use_chat', holds: false },
+    {
+      rule: 'opens what no role does',
+      role: 'Vendor',
+      permissions: ['view_sensitive_documents'],
+      asked: 'view_sensitive_documents',
+      holds: true,
+    },
+    { rule: 'counts as none when empty', role: 'Business', permissions: [], asked: 'use_chat', holds: true },
+    {
+      rule: 'may be missing',
+      role: 'Administrator',
+      permissions: null,
+      asked: 'view_sensitive_documents',
+      holds: false,
+    },
+    {
+      rule: 'may be missing: Finance sees all bills',
+      role: 'Finance',
+      permissions: null,
+      asked: 'view_bills',
+      holds: true,
+    },
+    {
+      rule: 'may be missing: Finance has none of its own',
+      role: 'Finance',
+      permissions: null,
+      asked: 'view_own_bills',
+      holds: false,
+    },
+    {
+      rule: 'may be missing for an older role name',
+      role: 'Admin',
+      permissions: undefined,
+      asked: 'manage_settings',
+      holds: true,
+    },
+  ] as const)('$rule', ({ role, permissions, asked, holds }) => {
+    expect(may(asked, { role, permissions: permissions && [...permissions] })).toBe(holds);
   });
 });
 

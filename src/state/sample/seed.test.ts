@@ -2,20 +2,71 @@ import { expect, it } from 'vitest';
 import { PLATFORM_SEED as seed } from './seed';
 
 it.each([
-  // Columns: id, stage, attention, offer, options, agreements, steps, purchases, activity, comments, documents
-  ['w-orvik-kit', 'request', 'attention', 'draft', 3, 2, 6, 0, 3, 3, 2],
-  ['w-orvik-quote', 'agreement', 'ai', 'approved', 1, 2, 4, 0, 2, 1, 1],
-  ['w-acme-consult', 'fulfillment', 'clear', 'approved', 1, 2, 4, 0, 1, 1, 1],
-  ['w-summit-ship', 'invoice', 'attention', 'approved', 1, 1, 3, 1, 1, 1, 0],
-  ['w-orvik-ar', 'payment', 'blocked', 'approved', 0, 1, 1, 1, 1, 2, 1],
-])('%s is where the story has it, and its sums add up', (id, stage, attention, offer, ...counts) => {
-  const work = seed.works.find((each) => each.id === id);
-  expect(work).toMatchObject({ stage, attention, offer: { status: offer } });
+  {
+    id: 'w-orvik-kit',
+    stage: 'request',
+    attention: 'attention',
+    offer: { status: 'draft', options: { length: 3 } },
+    agreements: { length: 2 },
+    fulfillmentSteps: { length: 6 },
+    purchases: { length: 0 },
+    activity: { length: 3 },
+    comments: { length: 3 },
+    documents: { length: 2 },
+  },
+  {
+    id: 'w-orvik-quote',
+    stage: 'agreement',
+    attention: 'ai',
+    offer: { status: 'approved', options: { length: 1 } },
+    agreements: { length: 2 },
+    fulfillmentSteps: { length: 4 },
+    purchases: { length: 0 },
+    activity: { length: 2 },
+    comments: { length: 1 },
+    documents: { length: 1 },
+  },
+  {
+    id: 'w-acme-consult',
+    stage: 'fulfillment',
+    attention: 'clear',
+    offer: { status: 'approved', options: { length: 1 } },
+    agreements: { length: 2 },
+    fulfillmentSteps: { length: 4 },
+    purchases: { length: 0 },
+    activity: { length: 1 },
+    comments: { length: 1 },
+    documents: { length: 1 },
+  },
+  {
+    id: 'w-summit-ship',
+    stage: 'invoice',
+    attention: 'attention',
+    offer: { status: 'approved', options: { length: 1 } },
+    agreements: { length: 1 },
+    fulfillmentSteps: { length: 3 },
+    purchases: { length: 1 },
+    activity: { length: 1 },
+    comments: { length: 1 },
+    documents: { length: 0 },
+  },
+  {
+    id: 'w-orvik-ar',
+    stage: 'payment',
+    attention: 'blocked',
+    offer: { status: 'approved', options: { length: 0 } },
+    agreements: { length: 1 },
+    fulfillmentSteps: { length: 1 },
+    purchases: { length: 1 },
+    activity: { length: 1 },
+    comments: { length: 2 },
+    documents: { length: 1 },
+  },
+])('$id is where the story has it, and its sums add up', (expected) => {
+  const work = seed.works.find(({ id }) => id === expected.id);
+  expect(work).toMatchObject(expected);
   if (!work) return;
-  const { agreements, fulfillmentSteps, purchases, activity, comments, documents, financials } = work;
-  const lists = [work.offer.options, agreements, fulfillmentSteps, purchases, activity, comments, documents];
-  expect(lists.map((list) => list.length)).toEqual(counts);
-
+  const { financials } = work;
   expect(financials.revenue).toBe(work.value);
   expect(financials.expectedProfit).toBe(financials.revenue - financials.supplierCost - financials.otherCosts);
   const first = work.offer.options[0];

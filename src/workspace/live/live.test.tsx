@@ -109,37 +109,38 @@ const NOTICE = {
 };
 
 it.each([
-  ['of the current organization', NOTICE, 1, 1],
-  ['of another organization', { ...NOTICE, organization_id: 8 }, 0, 1],
-  ['without an id', { ...NOTICE, id: '1' }, 0, 1],
-  ['without a time', { ...NOTICE, created_at: undefined }, 0, 1],
-  ['that is not to pop up', { ...NOTICE, popup: false }, 1, 0],
-  ['without a text', { ...NOTICE, body: null }, 0, 0],
-  ['that is none', null, 0, 0],
-])('a notice %s joins the feed and shows beside the page as it should', async (_, data, joins, shows) => {
+  { notice: 'of the current organization', data: NOTICE, joins: 1, shows: true },
+  { notice: 'of another organization', data: { ...NOTICE, organization_id: 8 }, joins: 0, shows: true },
+  { notice: 'without an id', data: { ...NOTICE, id: '1' }, joins: 0, shows: true },
+  { notice: 'without a time', data: { ...NOTICE, created_at: undefined }, joins: 0, shows: true },
+  { notice: 'that is not to pop up', data: { ...NOTICE, popup: false }, joins: 1, shows: false },
+  { notice: 'without a text', data: { ...NOTICE, body: null }, joins: 0, shows: false },
+  { notice: 'that is none', data: null, joins: 0, shows: false },
+])('a notice $notice joins the feed and shows beside the page as it should', async ({ data, joins, shows }) => {
   const w = connect();
   expect(line.channel).toBe('notify:user-42');
   await line.say.notification({ data });
   await line.say.notification({ data });
   expect(w.getState().lists.notifications.value).toMatchObject({ items: { length: joins }, unread: joins });
-  expect(shown).toHaveBeenCalledTimes(2 * shows);
+  expect(shown).toHaveBeenCalledTimes(shows ? 2 : 0);
 });
 
 it.each([
-  ['granted', 'granted', 0, 1],
-  ['default', 'granted', 1, 1],
-  ['default', 'denied', 1, 0],
-  ['default', 'default', 2, 0],
-  ['denied', 'granted', 0, 0],
-])('with permission %s and the answer %s the person is asked %i times', async (permission, answer, asks, pushes) => {
+  { permission: 'granted', answer: 'granted', asks: 0, shows: true },
+  { permission: 'default', answer: 'granted', asks: 1, shows: true },
+  { permission: 'default', answer: 'denied', asks: 1, shows: false },
+  { permission: 'default', answer: 'default', asks: 2, shows: false },
+  { permission: 'denied', answer: 'granted', asks: 0, shows: false },
+])('with permission $permission and the answer $answer the person is asked $asks times', async (row) => {
+  const { permission, answer, asks, shows } = row;
   Object.assign(FakeNotification, { permission, answer });
   vi.stubGlobal('navigator', { serviceWorker: new EventTarget() });
   connect();
   await line.say.notification({ data: NOTICE });
   await line.say.notification({ data: NOTICE });
   expect(FakeNotification.requestPermission).toHaveBeenCalledTimes(asks);
-  expect(shown).toHaveBeenCalledTimes(2 * pushes);
-  expect(line.subscribeDevice).toHaveBeenCalledTimes(pushes);
+  expect(shown).toHaveBeenCalledTimes(shows ? 2 : 0);
+  expect(line.subscribeDevice).toHaveBeenCalledTimes(shows ? 1 : 0);
 });
 
 it.each([
