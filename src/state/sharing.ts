@@ -53,11 +53,10 @@ export const isOwner = (grant: AccessGrant) => grant.owner || grant.role === 'Ow
 export const memberIdOf = (userId?: number | null) => (userId == null ? undefined : String(userId));
 
 export const fromApiGrants = (grants?: ApiGrant[] | null): AccessGrant[] =>
-  (grants ?? []).map(({ user_id, name, role }) => ({
-    userId: String(user_id),
-    name: name ?? '',
-    ...(role === 'Owner' ? { role, owner: true } : { role: 'Access' }),
-  }));
+  (grants ?? []).map(({ user_id, name, role }) => {
+    const person = { userId: String(user_id), name: name ?? '' };
+    return role === 'Owner' ? { ...person, role, owner: true } : { ...person, role: 'Access' };
+  });
 
 /** Everybody who may open a private record, its owner too. A copy that a colleague makes is shared with the same people. */
 export function circleOf({ owner_user_id, access }: ApiSharing): AccessGrant[] {
@@ -132,8 +131,9 @@ export function withAccess<Row extends Shareable>(record: Row, patch: AccessPatc
 export function canSeeShared({ visibility, owner, ownerUserId, access }: Shareable, { id, name }: Viewer): boolean {
   if (visibility !== 'private') return true;
   // The owner's name is compared only when there is no owner id, because two people may share a name.
-  if (ownerUserId ? ownerUserId === id : name && owner === name) return true;
-  return Boolean(id && access?.some((grant) => grant.userId === id));
+  const isTheirs = ownerUserId ? ownerUserId === id : name !== '' && owner === name;
+  const hasAccess = id !== '' && access?.some((grant) => grant.userId === id);
+  return isTheirs || Boolean(hasAccess);
 }
 
 /** The grants to save for a private record: the locked and the ticked people, without the owner. */

@@ -54,11 +54,12 @@ async function createLiveCompany(
   if (isBilling) reload(w, 'invoices');
   if (input.inviteLogin) reload(w, 'members');
   showNotice(w, notice, tone);
-  const next: SlackSubject | null = hasMovedOn() ? null : { subjectType: 'company', subjectId: company.id };
-  if (next) openCreated(w, liveId(company.id), work?.id);
-  // The login link shows in any case, because the server gives it only once.
-  if (setupLink) w.setState({ vendorLogin: { email: input.contact?.email ?? '', setupLink, next } });
-  else if (next) w.setState({ slackLinkOffer: next });
+  const isStillHere = !hasMovedOn();
+  const slackOffer: SlackSubject | null = isStillHere ? { subjectType: 'company', subjectId: company.id } : null;
+  if (isStillHere) openCreated(w, liveId(company.id), work?.id);
+  // The login link shows in any case, because the server gives it only once. The offer follows it.
+  if (setupLink) w.setState({ vendorLogin: { email: input.contact?.email ?? '', setupLink, next: slackOffer } });
+  else if (slackOffer) w.setState({ slackLinkOffer: slackOffer });
 }
 
 /** Creates a company with its contacts, contract, project and plan, reports in one notice, and opens the result. */

@@ -92,12 +92,9 @@ export async function runWorkAction(w: Workspace, action: WorkAction) {
 
   const { notice, body, sample } = effectOf(action, work, state.data);
   const getToken = tokenFor(w, work.id);
-  if (getToken && body) {
-    if (!(await succeeds(w, sendWorkChanges(w, work.id, body, getToken)))) return;
-  } else if (sample) {
-    // An effect without a body exists only in the sample workspace.
-    if (getToken) return;
-    changeSample(w, sample);
-  }
+  const isOnlyInSample = sample !== undefined && body === undefined;
+  if (getToken && isOnlyInSample) return;
+  if (getToken && body && !(await succeeds(w, sendWorkChanges(w, work.id, body, getToken)))) return;
+  if (!getToken && sample) changeSample(w, sample);
   if (notice) showNotice(w, notice);
 }

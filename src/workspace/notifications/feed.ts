@@ -54,8 +54,8 @@ async function markRead(w: Workspace, id?: string) {
   const { items, unread } = lists.notifications.value;
   const marked = new Set(items.filter(isMeant).map((notice) => notice.id));
   // The count includes unread notices beyond those that are loaded.
-  const count = id === undefined ? unread : Math.min(unread, marked.size);
-  const shown = { items: asRead(items), unread: unread - count };
+  const markedCount = id === undefined ? unread : Math.min(unread, marked.size);
+  const shown = { items: asRead(items), unread: unread - markedCount };
   setFeed(w, shown);
   const save = id === undefined ? saveAllRead(server.getToken) : saveRead(id, server.getToken);
   const all = Promise.allSettled([saving, save]).then(() => {
@@ -68,9 +68,10 @@ async function markRead(w: Workspace, id?: string) {
     // The reload may fail too, so the mark is taken back here, from the notices that still carry it.
     const now = w.getState().lists.notifications.value;
     const stillRead = now.items.filter((notice) => notice.read && marked.has(notice.id));
-    if (now === shown || stillRead.length > 0) {
+    const isFeedSame = now === shown;
+    if (isFeedSame || stillRead.length > 0) {
       const restored = now.items.map((notice) => (stillRead.includes(notice) ? { ...notice, read: false } : notice));
-      setFeed(w, { items: restored, unread: now.unread + count });
+      setFeed(w, { items: restored, unread: now.unread + markedCount });
     }
     reload(w, 'notifications');
   }

@@ -14,11 +14,11 @@ import { go } from '../../place/go';
 import { openSettingsSection } from '../../place/steps';
 import { useHandle, useWorkspace } from '../../workspace';
 
-const usedNumbers = derived([invoicesShown, ({ server, data }) => (server ? null : data.ar)], (invoices, ledger) =>
-  [...invoices.map(({ number }) => number), ...(ledger?.docs.map(({ issuedNumber }) => issuedNumber) ?? [])].flatMap(
-    (number) => number || [],
-  ),
-);
+const usedNumbers = derived([invoicesShown, ({ server, data }) => (server ? null : data.ar)], (invoices, ledger) => {
+  const ofInvoices = invoices.map(({ number }) => number);
+  const ofLedger = ledger?.docs.map(({ issuedNumber }) => issuedNumber) ?? [];
+  return [...ofInvoices, ...ofLedger].flatMap((number) => number || []);
+});
 
 export function Templates() {
   const w = useHandle();
