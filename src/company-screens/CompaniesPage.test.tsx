@@ -122,11 +122,22 @@ it('lists a project that is linked to a company, without the contracts of its cl
   expect(screen.getByRole('tab', { name: /^Documents/ }).textContent).toBe('Documents');
 });
 
-it("shows a client's projects in its currency", () => {
-  const work = { ...(PLATFORM_SEED.works[0] as PlatformWork), companyId: 'a', value: 1200 };
+it.each(['a', 'c'])("shows a project in its client's currency on the page of company %s", (openId) => {
   const client = { ...company('a', 'Arvik', 'customer'), currency: 'EUR' };
+  const linked = company('c', 'Corv', 'supplier');
+  const work = {
+    ...(PLATFORM_SEED.works[0] as PlatformWork),
+    companyId: 'a',
+    companies: [client, linked],
+    value: 1200,
+  };
   render(
-    <Page actions={{}} openId="a" companies={[client]} records={{ ...records, works: { ...none, rows: [work] } }} />,
+    <Page
+      actions={{}}
+      openId={openId}
+      companies={[client, linked]}
+      records={{ ...records, works: { ...none, rows: [work] } }}
+    />,
   );
   expect(screen.getByRole('list', { name: 'projects' }).textContent).toContain('€1,200');
 });

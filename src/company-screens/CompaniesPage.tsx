@@ -96,6 +96,7 @@ export function CompaniesPage(props: CompaniesPageProps) {
           <CompanyDetail
             key={open.id}
             company={open}
+            companies={companies}
             contacts={contacts.filter(({ companyId }) => companyId === open.id)}
             section={props.section}
             comments={props.comments}

@@ -22,6 +22,8 @@ export const isActivityTab = (section: string): section is ActivityTab => Object
 
 type CompanyActivityProps = {
   company: PlatformCompany;
+  /** All companies that the person may see. A project that is only linked has the currency of another one. */
+  companies: PlatformCompany[];
   tab: ActivityTab;
   /** This company's records. */
   records: CompanyRecords;
@@ -79,7 +81,7 @@ export function CompanyActivity(props: CompanyActivityProps) {
 }
 
 function TabContent(props: CompanyActivityProps) {
-  const { company, tab, records, documents, hasChecklist, roleDescription, canManage, actions } = props;
+  const { company, companies, tab, records, documents, hasChecklist, roleDescription, canManage, actions } = props;
   if (tab === 'work') {
     return (
       <RecordRows
@@ -89,7 +91,7 @@ function TabContent(props: CompanyActivityProps) {
         draw={({ name, stage, dueDate, value, companyId, companyName }) => ({
           title: name,
           detail: joinParts([stage, `Due ${formatDate(dueDate)}`, companyId !== company.id && companyName]),
-          amount: formatWholeInvoiceMoney(value, currencyOf(companyId, [company])),
+          amount: formatWholeInvoiceMoney(value, currencyOf(companyId, companies)),
         })}
         onOpen={actions.onOpenWork}
       />

@@ -34,6 +34,8 @@ export type CompanyComments = DetailComment[] | 'loading' | { failed: string; on
 
 type CompanyDetailProps = {
   company: PlatformCompany;
+  /** All companies that the person may see. */
+  companies: PlatformCompany[];
   /** This company's contacts. */
   contacts: PlatformContact[];
   /** This company's projects, invoices and bills. */
@@ -59,6 +61,7 @@ type OpenDialog = { edits: 'company' } | { edits: 'contact'; contact?: PlatformC
 /** The page of one client or vendor. */
 export function CompanyDetail({
   company,
+  companies,
   contacts,
   records,
   section = 'overview',
@@ -186,6 +189,7 @@ export function CompanyDetail({
           />
           <CompanyActivity
             company={company}
+            companies={companies}
             records={records}
             documents={documents}
             hasChecklist={hasChecklist}
