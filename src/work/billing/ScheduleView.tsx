@@ -41,8 +41,8 @@ export function ScheduleView(props: ScheduleViewProps) {
         )}
         {schedule.ask_for_approval && schedule.confirmer_name && (
           <p>
-            Approves each invoice: <span className="font-medium text-ink">{schedule.confirmer_name}</span>
-            {`. ${whoIsEmailed(schedule.confirmer_user_id === viewerId, props.hasConfirmerLeft)}`}
+            Approves each invoice: <span className="font-medium text-ink">{schedule.confirmer_name}</span>.{' '}
+            {whoIsEmailed(schedule.confirmer_user_id === viewerId, props.hasConfirmerLeft)}
           </p>
         )}
       </div>
