@@ -30,6 +30,8 @@ export async function saveFrom(address: string): Promise<void> {
   frame.referrerPolicy = 'no-referrer';
   frame.src = address;
   document.body.append(frame);
+  // Nothing tells when the download has begun, and removing the frame before that would cancel it.
+  setTimeout(() => frame.remove(), CONTENT_LIFETIME);
 }
 
 /**
