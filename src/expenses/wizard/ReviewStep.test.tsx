@@ -135,6 +135,22 @@ it('goes on while a date is judged: another correction is judged after it, and t
   await screen.findByText('3 included · est. $349.20', {}, { timeout: 3000 });
 });
 
+it('judges a date again that is typed again after the server has failed', async () => {
+  await open(textFile('hotel.txt', 'Hotel Brindle', daysAgo(400), 'Total 300.00'));
+  const date = (await row('hotel.txt')).getByLabelText('Date');
+  const { fetch } = globalThis;
+  let isUp = false;
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) =>
+    isUp || request[1]?.method !== 'PUT' ? fetch(...request) : Response.json({ detail: 'Busy.' }, { status: 500 }),
+  );
+  fireEvent.change(date, { target: { value: daysAgo(4) } });
+  await screen.findByText('Busy.', {}, { timeout: 3000 });
+  isUp = true;
+  fireEvent.change(date, { target: { value: '' } });
+  fireEvent.change(date, { target: { value: daysAgo(4) } });
+  await screen.findByText('3 included · est. $349.20', {}, { timeout: 3000 });
+});
+
 it('can be saved after a receipt was added while a date is judged', async () => {
   const { stored } = await open(textFile('hotel.txt', 'Hotel Brindle', daysAgo(400), 'Total 300.00'));
   const date = (await row('hotel.txt')).getByLabelText('Date');

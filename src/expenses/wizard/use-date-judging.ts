@@ -27,6 +27,8 @@ function correctedDates({ rows, shown }: Pick<DateJudging, 'rows' | 'shown'>) {
 export function useDateJudging({ rows, shown, isJudging, judge }: DateJudging) {
   const corrected = correctedDates({ rows, shown });
   const [judged, setJudged] = useState('');
+  // Otherwise a date that is typed again after a failure would never be judged.
+  if (!isJudging && judged !== '' && corrected !== judged) setJudged('');
   const isWaiting = corrected !== judged && !isJudging;
   const judgeNow = useEffectEvent(() => {
     setJudged(corrected);
