@@ -237,3 +237,20 @@ it('a new draft goes to the other party only after theirs was shown', async () =
   await upload();
   await waitFor(() => expect(told).toContain('open version 3'));
 });
+
+it('a review stays on the page when its acceptance is answered without a record', async () => {
+  const { press } = await openDocument(/Mutual NDA/, async (id, getToken) => {
+    await startNegotiate(id, { email: 'noor@x.co', name: '', message: '', subject: 'NDA', notify: true }, getToken);
+  });
+  const server = fetch;
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    const answer = await server(path, ask);
+    return path.endsWith('/accept') ? new Response(null, { status: 204 }) : answer;
+  });
+  await press('Details');
+  await press('Review', 'tab');
+  await press('Accept');
+  await screen.findByText('Agreement accepted');
+  await press('Review', 'tab');
+  await screen.findByText('Accepted');
+});

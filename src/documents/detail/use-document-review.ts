@@ -58,9 +58,9 @@ export function useDocumentReview(
       if (!isOpen) return;
     }
     setReview((now) => {
+      if (!next || next.link || next.id !== now?.id) return next;
       // Not every answer repeats the link.
-      const isLinkMissing = next !== null && !next.link && next.id === now?.id;
-      return isLinkMissing ? { ...next, link: now.link } : next;
+      return { ...next, link: now.link };
     });
   }
   const load = useLoad(getToken && (() => getNegotiate(fileId, getToken)), [fileId, getToken, refreshes], {
