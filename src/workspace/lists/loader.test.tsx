@@ -107,6 +107,16 @@ it('shows a list that the person may not read as empty, but keeps its rows durin
   }
 });
 
+it('shows no comments on a company whose comments the person may not read', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/companies');
+  const companyId = w.getState().lists.directory.value.companies[0]?.id ?? '';
+  standIn.next(`/api/companies/${liveNumber(companyId)}/comments`, { status: 403 });
+  go(w, openCompany(companyId));
+  await settled();
+  // Without the company's id, the screen would wait for its comments without end.
+  expect(w.getState().lists.companyComments).toMatchObject({ state: 'ready', value: { companyId, comments: [] } });
+});
+
 it('drops the answer to an older question', async () => {
   const { w } = await openWorkspace('ana@x.co', '/app/work');
   const { server, lists } = w.getState();

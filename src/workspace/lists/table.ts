@@ -232,7 +232,7 @@ export const TABLE: Table = {
     about: ({ place }) => (place.openCompanyId && isLiveId(place.openCompanyId) ? place.openCompanyId : null),
     load: async ({ getToken }, { place }) => {
       const companyId = place.openCompanyId ?? '';
-      const rows = await listComments('company', liveNumber(companyId), getToken);
+      const rows = await listComments('company', liveNumber(companyId), getToken).catch(emptyIfForbidden);
       return { companyId, comments: rows.map((row) => toPlatformComment(row)) };
     },
     follows: ['works'],
