@@ -182,7 +182,7 @@ it('names what is left to pay, and what has been received before it is voided', 
   await screen.findByText('$1,000.00 has been received on it. This cannot be undone.');
 });
 
-it('books money that has not arrived yet as unconfirmed, with its reference', async () => {
+it('books money that has not arrived yet as unconfirmed, with a reference that the next payment does not get', async () => {
   const { id, getToken, user, press, told, bodies } = await open('Signs in production');
   await press('Record payment');
   await user.type(screen.getByLabelText('Payment reference'), 'Check 7');
@@ -191,6 +191,8 @@ it('books money that has not arrived yet as unconfirmed, with its reference', as
   await told('Payment recorded');
   expect(await getInvoice(id, getToken)).toMatchObject({ payments: [{ amount: 9800, confirmed: false }] });
   expect(bodies.at(-1)).toContain('"Check 7"');
+  await press('Record payment');
+  expect(screen.getByLabelText<HTMLInputElement>('Payment reference').value).toBe('');
 });
 
 it('offers a cancelled amount again until the balance changes', async () => {
