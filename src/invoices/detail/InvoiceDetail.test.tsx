@@ -602,6 +602,17 @@ it('names the approval chain, and without one lets whoever is asked decide', asy
   expect((await getInvoice(id, getToken)).can_decide).toBe(false);
 });
 
+it('asks for approval with a copy to those on Cc and to oneself', async () => {
+  const { user, press, told, bodies } = await open('Booking');
+  await press('Ask again');
+  await user.type(screen.getByLabelText('To'), 'bea@x.co');
+  await user.type(screen.getByLabelText('Cc'), 'cleo@x.co');
+  await user.click(screen.getByLabelText(/^Copy myself/));
+  await press('Send approval request');
+  await told('Asked for approval');
+  expect(JSON.parse(bodies.at(-1) ?? '')).toMatchObject({ to: 'bea@x.co', cc: 'cleo@x.co', send_me_a_copy: true });
+});
+
 it('does not call a failed second request for approval sent', async () => {
   const { user, press, trouble } = await open('Booking');
   await press('Ask again');
