@@ -180,6 +180,18 @@ it('keeps an upload whose file could not be deleted on discarding', async () => 
   expect(inputs.onToast).toHaveBeenCalledWith('The file could not be removed');
 });
 
+it('resets the defaults without touching the address, the logo and the mailbox of the organization', async () => {
+  const staying = {
+    companyCity: 'Oslo',
+    logoUrl: '/logo.png',
+    sendFrom: { via: 'gmail', gmailSenderName: 'Ana', gmailSenderEmail: 'ana@x.co', gmailSenderReady: true },
+  } as const;
+  const [editor, inputs] = open();
+  patchDraft(editor, { ...staying, footerText: 'Mine' });
+  await resetToRecommendedDefaults(editor, inputs);
+  expect(editor.getState().draft).toEqual({ ...value, ...staying });
+});
+
 it('refuses the file that would make the e-mail too large', async () => {
   const [editor, inputs] = open({ onUploadAttachment: async ({ size }) => ({ ...upload('7'), size }) });
   const file = { size: 31_457_280 } as File;
