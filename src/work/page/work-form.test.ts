@@ -63,6 +63,12 @@ it('names the approver of the plan, who may be another person than the owner', (
   expect([form, formOf({ ...work, payment }, [])].map(({ approverId }) => approverId)).toEqual(['7', '8']);
 });
 
+it('keeps the approver of a plan whose payments change', () => {
+  const shown = formOf({ ...work, payment: { ...percents, approverUserId: '8' } }, []);
+  const changes = changedFields(shown, { ...shown, plan: fees }, companies);
+  expect(changes.payment).toEqual({ ...fees, approverUserId: '8' });
+});
+
 it('checks the dates first, then the plan with one billing moment for all payments', () => {
   const atStart = { ...form, start: '', plan: plan('fee', { amount: 1, billWhen: { type: 'start' } }) };
   expect(formProblem({ ...atStart, start: '2026-05-02' })).toMatch('on or after the start');
