@@ -117,10 +117,13 @@ it('takes out a phone number that was emptied, and adds a contact who gets the i
   expect(contact('Jo Berg')?.roles).toEqual(['Billing']);
 });
 
-it('stores what was switched for a vendor, and ships to the billing address after "Same as billing"', async () => {
+it.each([
+  ['vendor', 'supplier'],
+  ['vendor who is a client too', 'both'],
+])('stores what was switched for a %s, and ships to the billing address after "Same as billing"', async (_, type) => {
   const { id, getToken } = await open('Halverd Electric', 'overview');
   const before = { active: true, track_1099: true, billing_line1: '40 Mill Road', shipping_line1: '1 Pier Road' };
-  await patchCompany(id, before, getToken);
+  await patchCompany(id, { ...before, type }, getToken);
   await press('Edit');
   await press('Active', 'checkbox');
   await press('Contractor', 'checkbox');
