@@ -15,3 +15,8 @@ it('lists a company’s files with the contracts of its works, each once and new
   const [marked, open] = [{ ...file(1, 'a.pdf'), sensitive: true }, file(3, 'a.pdf', 'work_contract')];
   expect(mergeCompanyDocuments([marked], [open]).map(({ id }) => id)).toEqual([3, 1]);
 });
+
+it('lists both contracts of one name when a project has another text than its company', () => {
+  const [ofCompany, ofProject] = [file(1, 'contract.pdf'), { ...file(2, 'contract.pdf', 'work_contract'), size: 9 }];
+  expect(mergeCompanyDocuments([ofCompany], [ofProject]).map(({ id }) => id)).toEqual([2, 1]);
+});
