@@ -6,8 +6,10 @@ import { BillLinkBody } from './BillLinkBody';
 import type { BillLinkState } from './bill-link';
 
 vi.mock('../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
-vi.mock('../auth/AuthProvider', () => ({ useAuth: () => ({}) }));
+const auth = vi.hoisted(() => ({ now: {} }));
+vi.mock('../auth/AuthProvider', () => ({ useAuth: () => auth.now }));
 afterEach(() => {
+  auth.now = {};
   sessionStorage.clear();
   vi.unstubAllGlobals();
 });
@@ -48,6 +50,14 @@ it('keeps what was typed when the phone drops the page, until the bill has arriv
   open({ submitted: true }).unmount();
   open({ revising: true, lines: [{ description: 'Desk', amount: 12 }] });
   expect(screen.getByLabelText<HTMLInputElement>('Description of line 1').value).toBe('Desk');
+});
+
+it('leads a member back to the bill, in the organization that has it', async () => {
+  auth.now = { user: {}, me: {} };
+  const goTo = vi.spyOn(window.location, 'assign').mockImplementation(() => {});
+  open({ submitted: true, bill_id: 5, organization_id: 7 });
+  await userEvent.click(await screen.findByRole('button', { name: 'Back to bills' }));
+  expect(goTo).toHaveBeenCalledExactlyOnceWith('/app/money?section=bills&bill=live-5&org=7');
 });
 
 it('shows the bill that an earlier try has stored, beside the words that say so', async () => {

@@ -45,6 +45,23 @@ it('the list deletes no invoice that a colleague has raised since', async () => 
   expect(w.getState().notice?.message).toBe('Invoice deleted');
 });
 
+it('the list deletes no invoice that a colleague has sent since', async () => {
+  const { w } = await open();
+  vi.stubGlobal('confirm', () => true);
+  const rows = () => w.getState().lists.invoices.value;
+  await vi.waitUntil(() => rows().length > 0, 10_000);
+  const id = rows().find(({ canDelete }) => canDelete)?.id ?? '';
+  const send = fetch;
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    const answer = await send(path, ask);
+    return path === `/invoices/${liveNumber(id)}`
+      ? Response.json({ ...(await answer.json()), status: 'sent' })
+      : answer;
+  });
+  await runRecordAction(w, { type: 'delete_invoice', id });
+  expect(w.getState().notice?.message).toMatch(/^This invoice has changed since you opened it/);
+});
+
 it('a decision is told once the server has it, and a stale one loads the lists again', async () => {
   const { standIn, w } = await open();
   const approvals = () => w.getState().lists.approvals.value;
