@@ -19,12 +19,16 @@ export async function getNegotiate(fileId: number, getToken: TokenGetter): Promi
 export const startNegotiate = async (fileId: number, request: ReviewRequest, getToken: TokenGetter) =>
   reviewOf(await apiPost<Answer>(reviewPath(fileId), request, getToken));
 
-/** Rejects when the other party has sent a draft that was not shown: nobody accepts it unread, or covers it. */
+/**
+ * Reads the review as it is now. Rejects when the other party has sent a draft that was not shown: nobody accepts it
+ * unread, or covers it.
+ */
 export async function demandShownDraft(fileId: number, shown: Negotiation | null, getToken: TokenGetter) {
   const now = await getNegotiate(fileId, getToken);
   if (shown?.current_file_id && now?.current_file_id && now.current_file_id !== shown.current_file_id) {
     throw new Error('There is a newer draft of this agreement. Refresh the review to read it first.');
   }
+  return now;
 }
 
 export async function acceptNegotiate(fileId: number, getToken: TokenGetter) {

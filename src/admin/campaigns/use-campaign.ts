@@ -92,11 +92,11 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   const read = () => fetchNewsletterIssue(id, getToken);
   const readAgain = () => void read().then(follow, () => {});
   useUnseenWrites(readAgain);
-  const stored = textOf(issue);
-  const typed = { subject: typedSubject ?? stored.subject, html_body: typedBody ?? stored.html_body };
-  useUnsaved(!busy && !looksSame(typed, stored));
+  const storedText = textOf(issue);
+  const typed = { subject: typedSubject ?? storedText.subject, html_body: typedBody ?? storedText.html_body };
+  useUnsaved(!busy && !looksSame(typed, storedText));
   // A colleague may have scheduled the campaign during an edit. What was typed waits until the text is open again.
-  const { subject, html_body: body } = isEditable(issue) ? typed : stored;
+  const { subject, html_body: body } = isEditable(issue) ? typed : storedText;
   const text = { subject: subject.trim(), html_body: body };
   const onScreen = { ...issue, ...text };
 

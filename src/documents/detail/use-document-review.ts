@@ -8,7 +8,7 @@ import { useTyped } from '../../kit/use-typed';
 import { parseEmailList } from '../../lib/formats/email-list';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
-import { asShown } from '../../lib/requests/same-record';
+import { asShown, changedSinceOpened } from '../../lib/requests/same-record';
 import type { ReviewOutcome, ReviewTexts } from '../../negotiation/AskForReviewDialog';
 import {
   acceptNegotiate,
@@ -135,15 +135,13 @@ export function useDocumentReview(
     onAccept: () =>
       settle(async (getToken) => {
         demandPosted(reply);
-        await demandShownDraft(fileId, review, getToken);
+        const now = await demandShownDraft(fileId, review, getToken);
+        const shownIds = review?.comments.map(({ id }) => id) ?? [];
         // A new comment may hold the condition under which the other party agrees.
-        await asShown({
-          shown: review,
-          read: () => getNegotiate(fileId, getToken),
-          sees: (now) => now?.comments.map(({ id }) => id),
-          show: showAnswer,
-          what: 'The discussion of this review',
-        });
+        if (now?.comments.some(({ id }) => !shownIds.includes(id))) {
+          await showAnswer(now);
+          throw changedSinceOpened('The discussion of this review');
+        }
         return acceptNegotiate(fileId, getToken);
       }),
     async onEnd() {
