@@ -98,11 +98,11 @@ it("leaves a project's document out once another project is chosen", async () =>
 
 it('refuses an unreadable number by its name, and takes a decimal comma', async () => {
   const { press, fill, created, closed } = await open();
-  await fill('Price', '1.200,00');
+  await fill('Price', '1.200');
   expect(screen.getByRole('region', { name: 'Totals' }).textContent).toMatch(/Amount due —/);
   await press('Save draft');
   await screen.findByText(/^Price can't be read/);
-  expect(screen.getByLabelText('Price')).toHaveProperty('value', '1.200,00');
+  expect(screen.getByLabelText('Price')).toHaveProperty('value', '1.200');
   await fill('Amount', '1,200');
   await press('Save draft');
   expect(screen.getByLabelText('Amount')).toHaveProperty('value', '1200.00');

@@ -1,7 +1,7 @@
 /**
  * What a typed number stands for. Money has at most two digits after the mark: in "1.200" the point may be meant to
- * separate thousands. A unit price or a rate per mile can have more digits, and is a plain "number". In a sheet that
- * was made elsewhere it is a "price", which can be 1.125 or 0.670, but not 1.200.
+ * separate thousands. A unit price can have more digits: a "price" can be 1.125 or 0.670, but not 1.200. A rate per mile
+ * is a plain "number".
  */
 export type NumberKind = 'money' | 'percent' | 'price' | 'number';
 

@@ -83,6 +83,7 @@ export const LineRow = memo(function LineRow(props: LineRowProps) {
         return number(line.qty, (qty = 0) => reprice({ qty }));
       case 'price':
         return number(line.unitPrice, (unitPrice = 0) => reprice({ unitPrice }), {
+          kind: 'price',
           decimals: isInCents ? 2 : undefined,
         });
       case 'discount':

@@ -84,7 +84,10 @@ export function LineTable({ data, docId, lines, taxExempt, taxRate, setLines }: 
           importButton.current?.focus();
         }}
       />
-      <table aria-labelledby={headingId} className="w-full table-fixed max-sm:block [&_input]:px-2">
+      <table
+        aria-labelledby={headingId}
+        className="w-full table-fixed max-sm:block [&_input]:px-2 sm:touch:[&_input]:px-1"
+      >
         <thead className="max-sm:hidden">
           <tr>
             {columns.map(({ kind, heading }) => (
