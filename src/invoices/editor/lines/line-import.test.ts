@@ -29,6 +29,42 @@ const SHEETS: [string, string, number[], number?][] = [
   ['amounts that may be thousands', 'Item,Qty,Price,Amount\nLogo,,,1.200\nMap,10,150,1.200\nPen,1,2,2', [2], 2],
   ['no header, and amounts that may be thousands', 'Logo;10;120;1.200\nWeb site;1.200', [], 2],
   ['a quantity, a price and an amount alone', '1\t$1,200\t$1,200', [], 1],
+  ['an amount for each unit', 'Description,Quantity,UnitAmount\nLogo,2,200', [400]],
+  [
+    'sums of groups',
+    'Task,Hours,Amount\nDesign,5,400\nMap,2,160\nTotal design,7,560\nCode,9,720\nTotal code,9,720\nProject total,16,"1,280"',
+    [400, 160, 720],
+    3,
+  ],
+  [
+    'German sums and tax',
+    'Text;Menge;Preis;Betrag\nLogo;1;500,00;500,00\nKarten;4;12,50;50,00\nZwischensumme;;;550,00\n19 % USt;;;104,50\nGesamt;;;654,50',
+    [500, 50],
+    4,
+  ],
+  ['a sum among the prices', 'Item,Price\nLogo,500\nMap,850\nEstimated total,1350', [500, 850], 1],
+  [
+    'a sum with the tax of each row',
+    'Item,Qty,Price,VAT,Total\nLamp,2,50,20,120\nCup,1,10,2,12\nAll totals,,,,132',
+    [100, 10],
+    1,
+  ],
+  ['a sum of rounded amounts', 'Item,Amount\nMay,333\nJune,333\nJuly,333\nTotal labor,"1,000"', [333, 333, 333], 1],
+  ['a sum of hours', 'Task,Hours\nDesign,5\nMap,7\nTotal labor,12', [0, 0], 2],
+  ['a project called total', 'Project,Hours,Amount\nTotal rebrand,5,400\nTotal rebrand,5,400', [400, 400]],
+  ['an item that may be a sum', 'Item,Amount\nLogo,400\nTotal rebrand,900\nSummer campaign,1300', [400, 900, 1300], 1],
+  ['tax services below a sum', 'Item,Amount\nBooks,500\nTotal books,500\nTax return,90', [500, 90], 1],
+  ['no header, and a tax in the amounts', 'Logo\t1\t500\t8%\t540\nMap\t1\t100\t0%\t100', [500, 100]],
+  ['no header, and a tax on top', 'Logo\t1\t500\t8%\t500', [500]],
+  ['no header, and a tax behind the amount', 'Cards\t10\t5\t50\t8%', [50]],
+  ['no header, and a discount', 'Logo\t1\t500\t8%\t460', [460]],
+  ['no header, a discount and a tax', 'Logo\t1\t500\t10%\t8%\t486', [450]],
+  ['no header or signs, a discount and a tax', 'A1\tLamp\t2\t50\t10\t8', [90]],
+  ['no header, and a discount before a note', 'Logo\t1\t500\t8%\tPhase 2', [460]],
+  ['no header, and amounts that fit no percentage', 'Logo\t1\t500\t8%\t700\nMap\t1\t500\t8%\t€540', [], 2],
+  ['no header, items and prices', 'Hosting\t50\nLogo design\t1200\nTotals\t1250', [50, 1200], 1],
+  ['thousands beside a decimal comma', 'Item\tQty\tPrice\tTotal\nText\t18.250\t0,12\t2.190,00\nMap\t1,5\t1.234', [], 2],
+  ['hours with three decimals', 'Item\tQty\tPrice\nAdvice\t2.500\t1,200', [3000]],
 ];
 it.each(SHEETS)('bills a sheet with %s', (_, text, amounts, left = 0) => {
   const { lines, errors } = parseLineItems(text);
@@ -40,6 +76,13 @@ it('names the rows that it leaves out', () => {
   expect(parseLineItems('Item,Qty,Price,Amount\nLamp,2,50,150\nTotal,,,150').errors).toEqual([
     'Row 2: quantity × price does not make the amount.',
     'Row 3: “Total” adds up other rows, and was left out.',
+  ]);
+});
+
+it('names what it is not sure of', () => {
+  expect(parseLineItems('Item,Words,Unit,Price\nLogo,3,page,400\nTotal text,900,,900').errors).toEqual([
+    '“Words” was not read. If it is the quantity, name it “Qty”.',
+    'Row 3: “Total text” was taken as an item. If it adds up other rows, remove it.',
   ]);
 });
 
@@ -55,7 +98,8 @@ it.each([
     'Item,Qty,Amount\nLogo,,$400\nCards,4,50\nMap,1,?',
     ['LOGO|Logo|1|400|0', 'CARDS|Cards|4|12.5|0', `Row 4: ${NO_PRICE}`],
   ],
-  ['Amount\nDesk lamp,5\nA12,5', ['DESK-LAMP|Desk lamp|1|5|0', 'A12|A12|5|0|0']],
+  ['Amount\nDesk lamp,5\nA12,5', ['DESK-LAMP|Desk lamp|1|5|0', 'A12|A12|1|5|0']],
+  ['A12\t5', ['A12|A12|5|0|0']],
   ['Widget;3;12,50', ['WIDGET|Widget|3|12.5|0']],
   ['Beratung;1,5;95,50', ['BERATUNG|Beratung|1.5|95.5|0']],
   ['"Design\nPhase 1"\t1\t$1,200\nSetup\t1\t20', ['DESIGN PHASE 1|Design Phase 1|1|1200|0', 'SETUP|Setup|1|20|0']],

@@ -3,7 +3,9 @@ import { newInvoiceLine } from '../../../sample-ledger/ledger';
 import type { InvoiceLine } from '../../../state/ledger';
 import { isFilled } from '../../invoice-payload';
 import { lineNetAmount } from './invoice-lines';
-import { billedAmount, isHeader, readByCount, readerByHeader, type SheetRow } from './sheet-rows';
+import { billedAmount, isHeader, readerByHeader, type SheetRow, withPrice } from './sheet-rows';
+import { findSums } from './sheet-sums';
+import { readerByCount } from './unnamed-columns';
 
 /** Splits a text into rows of cells. A cell that is quoted as a whole can hold the separator and line breaks. */
 function splitRows(text: string, separator: string): string[][] {
@@ -15,18 +17,6 @@ function splitRows(text: string, separator: string): string[][] {
     else if (!end) break;
   }
   return rows;
-}
-
-/** "Subtotal", "Total due", "Grand total (USD)" or "Total incl. VAT: $1,700", but not "Total rebrand". */
-const SUM =
-  /^(?:(?:sub|grand|invoice|net|gross)[ -]?)?(?:total|sum|amount due|balance due)(?:[\s:()$€£\d.,%]|due|amount|payable|usd|eur|gbp|incl|excl|uding|before|after|tax|vat|hours)*$/i;
-const TAX = /^(?:sales )?(?:tax|vat|gst)\b/i;
-
-/** Without a price, the amount tells it, and has its discount behind it. The line would otherwise cost nothing. */
-function withPrice(row: SheetRow): SheetRow {
-  const { qty = 1, unitPrice, amount } = row;
-  if (unitPrice !== undefined || amount === undefined) return row;
-  return { ...row, unitPrice: amount / qty, discountPct: 0, amount: undefined };
 }
 
 /** What keeps a row from becoming a line. */
@@ -75,40 +65,35 @@ function rowsOf(text: string) {
 
 type Parsed = { lines: InvoiceLine[]; errors: string[]; skippedHeader: boolean };
 
-/** Reads rows from a spreadsheet. `errors` names those that are left out. */
+/** Reads rows from a spreadsheet. `errors` names those that are left out, and what is in doubt. */
 export function parseLineItems(text: string): Parsed {
   const { rows, isTabbed } = rowsOf(text);
   if (rows.length === 0) return { lines: [], errors: ['Nothing to import.'], skippedHeader: false };
   const header = rows[0] && isHeader(rows[0]) ? rows[0] : undefined;
   const byHeader = header && readerByHeader(header);
-  const read = byHeader?.read ?? readByCount;
 
-  const leftOut: { at: number; why: string }[] = [];
-  const found: { at: number; row: SheetRow }[] = [];
-  for (const [at, row] of rows.entries()) {
-    if (row === header || !row.some(Boolean)) continue;
-    // Below a sum, the tax is another one.
-    const sum = row.find((cell) => SUM.test(cell) || (leftOut.length > 0 && TAX.test(cell)));
-    if (sum) {
-      leftOut.push({ at, why: `“${sum}” adds up other rows, and was left out` });
-      continue;
-    }
+  const found = rows.flatMap((row, at) => {
+    if (row === header || !row.some(Boolean)) return [];
     const cells = row.slice(byHeader || !isTabbed ? 0 : row.findIndex(Boolean));
     if (cells.at(-1) === '') cells.pop();
-    found.push({ at, row: read(cells) });
-  }
+    return { at, cells };
+  });
+  const read = byHeader?.read ?? readerByCount(found.map(({ cells }) => cells));
+  const sheet = found.map(({ at, cells }) => ({ at, cells, row: read(cells) }));
+  const sums = findSums(sheet);
+  const items = sheet.filter((_, index) => !sums[index]?.isLeftOut);
+  const unread = byHeader?.perhapsQuantities(items.map(({ cells }) => cells)) ?? [];
 
-  const endsInAmounts = found.some(({ row }) => row.last && billedAmount(row, row.last) !== undefined);
-  const lastColumn = endsInAmounts ? 'amount' : 'discountPct';
   const lines: InvoiceLine[] = [];
-  for (const { at, row } of found) {
-    const priced = withPrice({ ...row, [lastColumn]: row[lastColumn] ?? row.last });
-    const fault = faultOf(priced);
-    if (fault) leftOut.push({ at, why: fault });
-    else lines.push(lineOf(priced));
+  const errors = unread.map((heading) => `“${heading}” was not read. If it is the quantity, name it “Qty”.`);
+  for (const [index, { at, row }] of sheet.entries()) {
+    const sum = sums[index];
+    const priced = withPrice(row);
+    const fault = sum?.isLeftOut ? sum.why : faultOf(priced);
+    if (!fault) lines.push(lineOf(priced));
+    const why = fault ?? sum?.why;
+    if (why) errors.push(`Row ${at + 1}: ${why}.`);
   }
-  const inOrder = leftOut.sort((a, b) => a.at - b.at);
-  const errors = inOrder.map(({ at, why }) => `Row ${at + 1}: ${why}.`);
   if (lines.length > 0 && byHeader?.hasPrice === false) errors.push('No column gives a price. Fill in the prices.');
   if (lines.length + errors.length === 0) errors.push('No line items found.');
   return { lines, errors, skippedHeader: header !== undefined };

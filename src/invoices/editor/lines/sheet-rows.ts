@@ -1,5 +1,5 @@
 import { roundToCents } from '../../../lib/formats/cents';
-import { readTypedNumber } from '../../../lib/formats/typed-number';
+import { type NumberKind, readTypedNumber } from '../../../lib/formats/typed-number';
 
 /** What one row of a sheet says. */
 export type SheetRow = {
@@ -11,20 +11,28 @@ export type SheetRow = {
   /** The row's tax, in percent or as an amount. */
   tax?: number;
   amount?: number;
-  /** A number without a heading or a "%": the discount, unless the sheet's rows show that it is the amount. */
-  last?: number;
 };
 
+/** "0,12" or "2.190,00 €", but not "1,200". */
+const DECIMAL_COMMA = /^\D{0,4}(?:0,\d+|[\d.]+,\d\d?)\D{0,4}$/;
+const POINT_BEFORE_THREE = /^\D?[1-9]\d{0,2}\.\d{3}$/;
+
+/** Reads a number of a row. In a row with a decimal comma, "18.250" is not 18 and a quarter. */
+function numberIn(cell = '', row: string[], kind?: NumberKind) {
+  const isInDoubt = POINT_BEFORE_THREE.test(cell) && row.some((one) => DECIMAL_COMMA.test(one));
+  return isInDoubt ? Number.NaN : readTypedNumber(cell, kind);
+}
+
 /** Nothing and 0 stand for one piece. */
-function quantityIn(cell = '') {
-  const quantity = readTypedNumber(cell);
+export function quantityIn(cell: string | undefined, row: string[]) {
+  const quantity = numberIn(cell, row);
   return quantity === 0 ? 1 : quantity;
 }
 
-const priceIn = (cell = '') => readTypedNumber(cell, 'price');
-const isMoney = (cell = '') => cell.startsWith('$');
-const percentIn = (cell = '') => (isMoney(cell) ? Number.NaN : readTypedNumber(cell, 'percent'));
-const isNumber = (cell = '') => cell !== '' && !Number.isNaN(readTypedNumber(cell));
+export const priceIn = (cell: string | undefined, row: string[]) => numberIn(cell, row, 'price');
+export const isMoney = (cell = '') => cell.startsWith('$');
+export const percentIn = (cell = '') => (isMoney(cell) ? Number.NaN : readTypedNumber(cell, 'percent'));
+export const isNumber = (cell = '') => cell !== '' && !Number.isNaN(readTypedNumber(cell));
 
 const HEADINGS = /\b(?:sku|desc|item|price|amount|rate|total|cost|fee)/i;
 const PIECES = /\b(?:qty|quantity|hours|hrs|units|pieces|pcs|days)\b/i;
@@ -50,60 +58,37 @@ export function readerByHeader(header: string[]) {
   const discount = column([/disc/i]);
   const tax = column([/tax|vat/i]);
   const qty = column([PIECES], /rate|price|cost|fee/i);
-  const amount = column([/amount|total|\bext/i], PIECES);
+  const amount = column([/^(?!.*unit).*(?:amount|total|\bext)/i], PIECES);
   // "Cost" is the price only without a better name, and beside a price "Unit" is the unit of measure.
   const price = column([/price/i, /rate/i, /cost|\bfee/i, /unit/i]);
   const code = column([/^sku|item.?(?:code|id)|product/i]);
   const description = column([/desc/i, /item|product|service|name/i, ...(code < 0 ? [/^(?!.*date)/i] : [])]);
   // Beside a description, "Item" is a number or a code.
   const sku = code < 0 ? column([/item/i]) : code;
+  const item = description < 0 ? sku : description;
   return {
     hasPrice: price >= 0 || amount >= 0,
+    /** Headings such as "Words" or "Nights", which may name the quantity where no column is known to hold it. */
+    perhapsQuantities: (rows: string[][]) =>
+      header.filter((heading, at) => {
+        if (qty >= 0 || !heading || at < item || taken.includes(at)) return false;
+        const cells = rows.map((row) => row[at]).filter(Boolean);
+        return cells.length > 0 && cells.every((cell) => isNumber(cell) && !/[$%]/.test(cell ?? ''));
+      }),
     read(cells: string[]): SheetRow {
-      const unitPrice = priceIn(cells[price]);
+      const unitPrice = priceIn(cells[price], cells);
       // Beside a price, the amount is only compared with it. An unreadable one would let any price through.
       const amountKind = unitPrice === undefined ? 'price' : 'number';
       return {
         sku: cells[sku],
         description: cells[description],
-        qty: quantityIn(cells[qty]),
+        qty: quantityIn(cells[qty], cells),
         unitPrice,
         discountPct: percentIn(cells[discount]),
         tax: readTypedNumber(cells[tax] ?? ''),
-        amount: readTypedNumber(cells[amount] ?? '', amountKind),
+        amount: numberIn(cells[amount], cells, amountKind),
       };
     },
-  };
-}
-
-/** Guesses what a row's cells mean from how many there are, and which of them are numbers. */
-export function readByCount(cells: string[]): SheetRow {
-  const [first = '', second = ''] = cells;
-  if (cells.length === 1) return { description: first };
-  if (cells.length === 2) {
-    const isItem = Number.isFinite(Number(second)) && !/\s/.test(first);
-    return isItem ? { sku: first, qty: quantityIn(second) } : { description: first, unitPrice: priceIn(second) };
-  }
-  const [qtyFirst, priceNext, amountLast] = cells.map((cell) => readTypedNumber(cell));
-  // Quantity, price and amount alone name no item.
-  if (cells.length === 3 && amountLast !== undefined) {
-    if (billedAmount({ qty: qtyFirst, unitPrice: priceNext }, amountLast)) return {};
-  }
-  const hasDescription = cells.length > 3 && !isNumber(second);
-  const numbers = cells.slice(hasDescription ? 2 : 1);
-  // An amount of money is no quantity: without one, the price comes first.
-  if (isMoney(numbers[0])) numbers.unshift('');
-  const [qty = '', price = '', ...rest] = numbers;
-  const unitPrice = priceIn(price);
-  const last = rest.at(-1);
-  const isDiscount = last?.endsWith('%');
-  return {
-    sku: first,
-    description: hasDescription ? second : undefined,
-    qty: cells.length === 3 && Number.isNaN(unitPrice) ? readTypedNumber(qty) : quantityIn(qty),
-    unitPrice,
-    discountPct: isDiscount || rest.length > 1 ? percentIn(rest[0]) : undefined,
-    last: isDiscount ? undefined : priceIn(last),
   };
 }
 
@@ -120,4 +105,11 @@ export function billedAmount({ qty = 1, unitPrice = 0, discountPct = 0, tax = 0 
   const isNear = (sum: number) => Math.abs(sum - amount) <= tolerance;
   if (isNear(net)) return amount;
   return isNear(net * (1 + tax / 100)) || isNear(net + tax) ? roundToCents(net) : undefined;
+}
+
+/** Without a price, the amount tells it, and has its discount behind it. The line would otherwise cost nothing. */
+export function withPrice(row: SheetRow): SheetRow {
+  const { qty = 1, unitPrice, amount } = row;
+  if (unitPrice !== undefined || amount === undefined) return row;
+  return { ...row, unitPrice: amount / qty, discountPct: 0, amount: undefined };
 }

@@ -1,0 +1,97 @@
+import { billedAmount, type SheetRow, withPrice } from './sheet-rows';
+
+/** "Subtotal", "Total due", "Grand total (USD)" or "Total incl. VAT: $1,700", but not "Total rebrand". */
+const SUM =
+  /^(?:(?:sub|grand|invoice|net|gross)[ -]?)?(?:totals?|sum|amount due|balance due)(?:[\s:()$€£\d.,%]|due|amount|payable|usd|eur|gbp|incl|excl|uding|before|after|tax|vat|hours)*$/i;
+export const isSumName = (cell: string) => SUM.test(cell);
+
+/** "Total labor" or "Zwischensumme" may be a sum, but "Total rebrand" an item. Their amounts tell. */
+const PERHAPS_SUM =
+  /\b(?:\w*total[es]?|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|end)betrag|net à payer)\b/i;
+/** "Sales tax (8%)", "19 % USt" or "TVA 20 %", but not "Tax return". */
+const TAX =
+  /^(?:[\d\W]|sales|plus|zzgl)*(?:tax|vat|gst|ust|mwst|umsatzsteuer|mehrwertsteuer|tva|iva)\b(?!\W+(?:return|prep|filing|plan|advi|consult|service|regist|voranmeldung))/i;
+
+/** What a row adds to a sum: without tax, with a tax in percent, and with one that is an amount. */
+type Addends = [number, number, number];
+
+function addendsOf(row: SheetRow): Addends {
+  const { qty = 1, unitPrice = 0, discountPct = 0, tax = 0, amount = Number.NaN } = withPrice(row);
+  const worked = qty * unitPrice * (1 - discountPct / 100);
+  const net = Number.isNaN(amount) ? worked : (billedAmount(row, amount) ?? amount);
+  return [net, net * (1 + tax / 100), net + tax];
+}
+
+/**
+ * Whether an amount is the sum of the rows, with or without their tax. A sheet adds up exact numbers and shows each one
+ * rounded, to cents or to whole dollars. So the sum can be off by half of that for each row.
+ */
+function isSumOf(rows: Addends[], amount: number | undefined) {
+  if (!amount) return false;
+  return ([0, 1, 2] as const).some((way) => {
+    const values = rows.map((addends) => addends[way]);
+    const sum = values.reduce((all, value) => all + value, 0);
+    const unit = [...values, amount].every(Number.isInteger) ? 1 : 0.01;
+    return Math.abs(sum - amount) <= (rows.length * unit) / 2 + 0.006;
+  });
+}
+
+/** The amount of a row without a price of its own. In a sheet without amounts it stands among the prices. */
+function amountAlone({ qty = 0, unitPrice = Number.NaN, amount }: SheetRow) {
+  if (Number.isNaN(unitPrice)) return amount;
+  return qty > 0 || amount !== undefined ? undefined : unitPrice;
+}
+
+/** A word on a row that adds up others, or that may do so. */
+type Remark = { isLeftOut: boolean; why: string };
+
+const leftOut = (name: string): Remark => ({
+  isLeftOut: true,
+  why: `“${name}” adds up other rows, and was left out`,
+});
+
+/** A row's cells, and what they say. */
+type ReadRow = { cells: string[]; row: SheetRow };
+
+/** Finds the sums of a sheet and the taxes below them, which are no items. */
+export function findSums(sheet: ReadRow[]): (Remark | undefined)[] {
+  const hasMoney = sheet.some(({ row }) => row.unitPrice !== undefined || row.amount !== undefined);
+  const above: Addends[] = [];
+  /** How many rows stood above the last sum. */
+  let summed: number | undefined;
+  /** Items with names such as "Total rebrand", which a time sheet repeats. */
+  const items: string[] = [];
+
+  const addsUp = (amount?: number) => isSumOf(above, amount) || isSumOf(above.slice(summed), amount);
+
+  function remarkOn({ cells, row }: ReadRow): Remark | undefined {
+    // A sheet without money adds up its hours.
+    const counted = hasMoney ? row : { amount: row.qty };
+    const amount = amountAlone(counted);
+    const perhapsSum = cells.find((cell) => PERHAPS_SUM.test(cell) && !items.includes(cell));
+    const sum = cells.find(isSumName) ?? (perhapsSum && addsUp(amount) ? perhapsSum : undefined);
+    if (sum) {
+      summed = above.length;
+      return leftOut(sum);
+    }
+
+    const addends = addendsOf(counted);
+    const [net] = addends;
+    const tax = summed === undefined ? undefined : cells.find((cell) => TAX.test(cell));
+    if (tax) {
+      above.push([0, net, net]);
+      return leftOut(tax);
+    }
+
+    const [before = Number.POSITIVE_INFINITY] = above.at(-1) ?? [];
+    // A sum is never smaller than the row above it. Beside a price, which may be an average, only its amount tells.
+    const isInDoubt = perhapsSum && (amount === undefined ? addsUp(net) : !(amount < before));
+    // A heading adds nothing.
+    if (/\d/.test(cells.join())) above.push(addends);
+    if (isInDoubt) {
+      return { isLeftOut: false, why: `“${perhapsSum}” was taken as an item. If it adds up other rows, remove it` };
+    }
+    if (perhapsSum) items.push(perhapsSum);
+  }
+  return sheet.map(remarkOn);
+}

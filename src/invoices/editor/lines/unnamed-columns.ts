@@ -1,0 +1,78 @@
+import { readTypedNumber } from '../../../lib/formats/typed-number';
+import { billedAmount, isMoney, isNumber, percentIn, priceIn, quantityIn, type SheetRow } from './sheet-rows';
+import { isSumName } from './sheet-sums';
+
+/** `last` is a lone number behind the price: the discount, unless the sheet's rows show that it is the amount. */
+type Guess = SheetRow & { last?: number };
+
+/** "A12 | 5" is an item and its quantity, "Logo design | 1200" an item and its price. */
+function readPair(cells: string[], isPriceList: boolean): Guess {
+  const [first = '', second = ''] = cells;
+  const isQuantity = !isPriceList && Number.isFinite(Number(second)) && !/\s/.test(first);
+  return isQuantity
+    ? { sku: first, qty: quantityIn(second, cells) }
+    : { description: first, unitPrice: priceIn(second, cells) };
+}
+
+const isItemWithPrice = (cells: string[]) =>
+  cells.length === 2 && !cells.some(isSumName) && Number.isFinite(readPair(cells, false).unitPrice);
+
+/** "540", "$1,200.00" or "1.428,00 €", but no percentage, date or note. */
+const AMOUNT = /^[^\d%]{0,4}\d+(?:[.,'’ ]\d{3})*(?:[.,]\d\d?)?[^\d%]{0,4}$/;
+
+/** Reads the cells behind the price. The amount among them tells whether a percentage is a discount or a tax. */
+function readRates(row: SheetRow, rest: string[], cells: string[]): Guess {
+  const [only = ''] = rest;
+  if (rest.length < 2 && !only.endsWith('%')) return { last: priceIn(only, cells) };
+  const amountAt = rest.findLastIndex((cell) => AMOUNT.test(cell));
+  const [first, second] = rest.filter((_, at) => at !== amountAt).map(percentIn);
+  const amount = priceIn(rest[amountAt], cells);
+  if (amount === undefined) return { discountPct: first };
+  // Nothing tells what the percentage is, and so what the row costs.
+  if (Number.isNaN(amount)) return { unitPrice: amount };
+  // The second number may also be the tax as an amount.
+  const meanings = [{ discountPct: first, tax: second }, { tax: first, discountPct: second }, { tax: first }];
+  const meant = meanings.find((rates) => billedAmount({ ...row, ...rates }, amount) !== undefined);
+  // "10 | 8" may also be a discount and a tax without an amount behind them.
+  const areRates = !meant && amount <= 100 && !rest.some((cell) => cell.endsWith('%'));
+  return areRates ? { discountPct: first, last: amount } : { ...meant, amount };
+}
+
+function readCells(cells: string[], isPriceList: boolean): Guess {
+  const [first = '', second = ''] = cells;
+  if (cells.length === 1) return { description: first };
+  if (cells.length === 2) return readPair(cells, isPriceList);
+  const [qtyFirst, priceNext, amountLast] = cells.map((cell) => readTypedNumber(cell));
+  // Quantity, price and amount alone name no item.
+  if (cells.length === 3 && amountLast !== undefined) {
+    if (billedAmount({ qty: qtyFirst, unitPrice: priceNext }, amountLast)) return {};
+  }
+  const hasDescription = cells.length > 3 && !isNumber(second);
+  const numbers = cells.slice(hasDescription ? 2 : 1);
+  // An amount of money is no quantity: without one, the price comes first.
+  if (isMoney(numbers[0])) numbers.unshift('');
+  const [qty = '', price = '', ...rest] = numbers;
+  const unitPrice = priceIn(price, cells);
+  const row = {
+    sku: first,
+    description: hasDescription ? second : undefined,
+    qty: cells.length === 3 && Number.isNaN(unitPrice) ? readTypedNumber(qty) : quantityIn(qty, cells),
+    unitPrice,
+  };
+  return { ...row, ...readRates(row, rest.filter(Boolean), cells) };
+}
+
+/** Guesses what a row's cells mean from how many there are, from their numbers, and from the sheet's other rows. */
+export function readerByCount(rows: string[][]) {
+  const isPriceList = rows.some(isItemWithPrice);
+  const endsInAmounts = rows.some((cells) => {
+    const { last, ...row } = readCells(cells, isPriceList);
+    const amount = row.amount ?? last;
+    return amount && billedAmount(row, amount) !== undefined;
+  });
+  const lastColumn = endsInAmounts ? 'amount' : 'discountPct';
+  return (cells: string[]): SheetRow => {
+    const { last, ...row } = readCells(cells, isPriceList);
+    return { ...row, [lastColumn]: row[lastColumn] ?? last };
+  };
+}
