@@ -52,7 +52,7 @@ const SHEETS: [string, string, number[], number?][] = [
   ['a sum of rounded amounts', 'Item,Amount\nMay,333\nJune,333\nJuly,333\nTotal labor,"1,000"', [333, 333, 333], 1],
   ['a sum of hours', 'Task,Hours\nDesign,5\nMap,7\nTotal labor,12', [0, 0], 2],
   ['a project called total', 'Project,Hours,Amount\nTotal rebrand,5,400\nTotal rebrand,5,400', [400, 400]],
-  ['an item that may be a sum', 'Item,Amount\nLogo,400\nTotal rebrand,900\nSummer campaign,1300', [400, 900, 1300], 1],
+  ['items called total and summer', 'Item,Amount\nLogo,400\nTotal rebrand,900\nSummer campaign,1300', [400, 900, 1300]],
   ['tax services below a sum', 'Item,Amount\nBooks,500\nTotal books,500\nTax return,90', [500, 90], 1],
   ['no header, and a tax in the amounts', 'Logo\t1\t500\t8%\t540\nMap\t1\t100\t0%\t100', [500, 100]],
   ['no header, and a tax on top', 'Logo\t1\t500\t8%\t500', [500]],
@@ -79,10 +79,9 @@ it('names the rows that it leaves out', () => {
   ]);
 });
 
-it('names what it is not sure of', () => {
-  expect(parseLineItems('Item,Words,Unit,Price\nLogo,3,page,400\nTotal text,900,,900').errors).toEqual([
+it('names a column that may be the quantity', () => {
+  expect(parseLineItems('Item,Words,Unit,Price\nLogo,3,page,400').errors).toEqual([
     '“Words” was not read. If it is the quantity, name it “Qty”.',
-    'Row 3: “Total text” was taken as an item. If it adds up other rows, remove it.',
   ]);
 });
 

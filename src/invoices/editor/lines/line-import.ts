@@ -65,7 +65,7 @@ function rowsOf(text: string) {
 
 type Parsed = { lines: InvoiceLine[]; errors: string[]; skippedHeader: boolean };
 
-/** Reads rows from a spreadsheet. `errors` names those that are left out, and what is in doubt. */
+/** Reads rows from a spreadsheet. `errors` names those that are left out, and what was not read. */
 export function parseLineItems(text: string): Parsed {
   const { rows, isTabbed } = rowsOf(text);
   if (rows.length === 0) return { lines: [], errors: ['Nothing to import.'], skippedHeader: false };
@@ -81,7 +81,7 @@ export function parseLineItems(text: string): Parsed {
   const read = byHeader?.read ?? readerByCount(found.map(({ cells }) => cells));
   const sheet = found.map(({ at, cells }) => ({ at, cells, row: read(cells) }));
   const sums = findSums(sheet);
-  const items = sheet.filter((_, index) => !sums[index]?.isLeftOut);
+  const items = sheet.filter((_, index) => !sums[index]);
   const unread = byHeader?.perhapsQuantities(items.map(({ cells }) => cells)) ?? [];
 
   const lines: InvoiceLine[] = [];
@@ -89,10 +89,9 @@ export function parseLineItems(text: string): Parsed {
   for (const [index, { at, row }] of sheet.entries()) {
     const sum = sums[index];
     const priced = withPrice(row);
-    const fault = sum?.isLeftOut ? sum.why : faultOf(priced);
-    if (!fault) lines.push(lineOf(priced));
-    const why = fault ?? sum?.why;
+    const why = sum ? `“${sum}” adds up other rows, and was left out` : faultOf(priced);
     if (why) errors.push(`Row ${at + 1}: ${why}.`);
+    else lines.push(lineOf(priced));
   }
   if (lines.length > 0 && byHeader?.hasPrice === false) errors.push('No column gives a price. Fill in the prices.');
   if (lines.length + errors.length === 0) errors.push('No line items found.');

@@ -42,19 +42,11 @@ function amountAlone({ qty = 0, unitPrice = Number.NaN, amount }: SheetRow) {
   return qty > 0 || amount !== undefined ? undefined : unitPrice;
 }
 
-/** A word on a row that adds up others, or that may do so. */
-type Remark = { isLeftOut: boolean; why: string };
-
-const leftOut = (name: string): Remark => ({
-  isLeftOut: true,
-  why: `“${name}” adds up other rows, and was left out`,
-});
-
 /** A row's cells, and what they say. */
 type ReadRow = { cells: string[]; row: SheetRow };
 
-/** Finds the sums of a sheet and the taxes below them, which are no items. */
-export function findSums(sheet: ReadRow[]): (Remark | undefined)[] {
+/** Names the sums of a sheet and the taxes below them, which are no items. */
+export function findSums(sheet: ReadRow[]): (string | undefined)[] {
   const hasMoney = sheet.some(({ row }) => row.unitPrice !== undefined || row.amount !== undefined);
   const above: Addends[] = [];
   /** How many rows stood above the last sum. */
@@ -64,34 +56,22 @@ export function findSums(sheet: ReadRow[]): (Remark | undefined)[] {
 
   const addsUp = (amount?: number) => isSumOf(above, amount) || isSumOf(above.slice(summed), amount);
 
-  function remarkOn({ cells, row }: ReadRow): Remark | undefined {
+  return sheet.map(({ cells, row }) => {
     // A sheet without money adds up its hours.
     const counted = hasMoney ? row : { amount: row.qty };
-    const amount = amountAlone(counted);
     const perhapsSum = cells.find((cell) => PERHAPS_SUM.test(cell) && !items.includes(cell));
-    const sum = cells.find(isSumName) ?? (perhapsSum && addsUp(amount) ? perhapsSum : undefined);
+    const sum = cells.find(isSumName) ?? (addsUp(amountAlone(counted)) ? perhapsSum : undefined);
     if (sum) {
       summed = above.length;
-      return leftOut(sum);
+      return sum;
     }
+    if (perhapsSum) items.push(perhapsSum);
 
     const addends = addendsOf(counted);
     const [net] = addends;
     const tax = summed === undefined ? undefined : cells.find((cell) => TAX.test(cell));
-    if (tax) {
-      above.push([0, net, net]);
-      return leftOut(tax);
-    }
-
-    const [before = Number.POSITIVE_INFINITY] = above.at(-1) ?? [];
-    // A sum is never smaller than the row above it. Beside a price, which may be an average, only its amount tells.
-    const isInDoubt = perhapsSum && (amount === undefined ? addsUp(net) : !(amount < before));
-    // A heading adds nothing.
-    if (/\d/.test(cells.join())) above.push(addends);
-    if (isInDoubt) {
-      return { isLeftOut: false, why: `“${perhapsSum}” was taken as an item. If it adds up other rows, remove it` };
-    }
-    if (perhapsSum) items.push(perhapsSum);
-  }
-  return sheet.map(remarkOn);
+    // A row of headings adds nothing.
+    if (/\d/.test(cells.join())) above.push(tax ? [0, net, net] : addends);
+    return tax;
+  });
 }
