@@ -160,14 +160,12 @@ export const expenseReports = routes
     if (!expense.receipts.includes(file)) expense.receipts.push(file);
     return c.json(answer(c, expense));
   })
+  /** Reads every receipt anew, also those that the claimant has corrected. */
   .post(`${ONE}/extract`, async (c) => {
     const expense = findIn(c, ...EDITABLE);
-    const review = expense.review ?? { mileage: [], manual_entries: [], receipts: [] };
-    for (const file of expense.receipts) {
-      const text = await readText(file.bytes);
-      if (!review.receipts.some(({ id }) => id === file.id))
-        review.receipts.push(readReceipt(file, text, policyOf(businessOf(c.var.organization))));
-    }
+    const policy = policyOf(businessOf(c.var.organization));
+    const receipts = expense.receipts.map(async (file) => readReceipt(file, await readText(file.bytes), policy));
+    const review = { mileage: [], manual_entries: [], ...expense.review, receipts: await Promise.all(receipts) };
     return c.json(answer(c, Object.assign(expense, { review, status: 'review' })));
   })
   .put(`${ONE}/review`, async (c) => c.json(answer(c, await saveReview(c))))

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
@@ -198,6 +198,45 @@ it('leaves out a receipt that is added again, and takes those that differ or tha
   await screen.findByText('Already in this report');
   const { review } = await stored();
   expect(review?.receipts?.map(({ include }) => include)).toEqual([true, true, true, false, true, true, true]);
+});
+
+describe('when another receipt is added', () => {
+  async function addHotel() {
+    const report = await open();
+    await type('Cafe Marlin.pdf', 'Amount', '13.20');
+    await press('Add receipts');
+    const hotel = textFile('hotel.txt', 'Hotel Brindle', 'Total 300.00');
+    await userEvent.upload(await screen.findByLabelText('Receipt files'), hotel);
+    return report;
+  }
+
+  it('keeps what was corrected, here and on the phone', async () => {
+    const { stored, correct } = await addHotel();
+    await correct('Tern Cabs.pdf', { note: 'With Ida' });
+    await press('Upload and extract');
+    await screen.findByText('3 included · est. $331.20');
+    const { total_usd, review } = await stored();
+    expect([total_usd, review?.receipts?.[1]?.note]).toEqual([331.2, 'With Ida']);
+  });
+
+  it('keeps what was corrected also if the server has read all receipts and its answer got lost', async () => {
+    const { stored } = await addHotel();
+    const { fetch } = globalThis;
+    let isDown = false;
+    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+      const answer = await fetch(...request);
+      isDown ||= request[0].toString().endsWith('/extract');
+      return isDown ? Response.json({ detail: 'Busy.' }, { status: 504 }) : answer;
+    });
+    await press('Upload and extract');
+    await screen.findByText('Busy.');
+    isDown = false;
+    await press('Cancel');
+    await press('Save for later');
+    await screen.findByText('3 included · est. $331.20');
+    await press('Save for later');
+    await expect.poll(async () => (await stored()).total_usd).toBe(331.2);
+  });
 });
 
 it('claims a receipt that was ticked although it is there twice, also once another is added', async () => {

@@ -121,6 +121,8 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
     async read(attach?: (onAttached: typeof showAnswer) => Promise<unknown>) {
       await saveAndShow();
       await attach?.(showAnswer);
+      // Without an answer, nobody knows what the server has made of the rows. The next save then lays these over its own.
+      setReport((now) => ({ ...now, review: null }));
       showAnswer(await readReceipts(id, rows, getToken));
     },
   };
