@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
 import { localToday } from '../../lib/formats/now';
 import { apiGet, apiPut } from '../../lib/requests/api';
+import { ApiError } from '../../lib/requests/api-error';
 import { ScheduleLine } from './ScheduleLine';
 
 vi.mock('../../lib/requests/api');
@@ -106,4 +107,13 @@ it('does not call a schedule off that could not be read', async () => {
   render(<ScheduleLine filters={FILTERS} getToken={async () => ''} busy={false} onToast={none} onError={none} />);
   await userEvent.click(await screen.findByRole('button', { name: 'Try again' }));
   expect((await screen.findByRole<HTMLInputElement>('checkbox')).checked).toBe(true);
+});
+
+it('can be turned on while nothing is scheduled', async () => {
+  vi.mocked(apiGet).mockReset().mockRejectedValue(new ApiError(404, 'No report is scheduled.'));
+  vi.mocked(apiPut).mockReset();
+  const onToast = vi.fn();
+  render(<ScheduleLine filters={FILTERS} getToken={async () => ''} busy={false} onToast={onToast} onError={onToast} />);
+  await userEvent.click(await screen.findByRole('checkbox', { checked: false }));
+  await waitFor(() => expect(onToast).toHaveBeenLastCalledWith('Schedule saved — every 30 days'));
 });

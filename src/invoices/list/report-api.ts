@@ -2,7 +2,7 @@ import { presetForRange } from '../../kit/list/filters/date-range';
 import { fetchAuthedBlob, saveBlobToDevice } from '../../lib/device/save-file';
 import { localToday } from '../../lib/formats/now';
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
-import { apiChange } from '../../lib/requests/writes';
+import { apiChange, ifThere } from '../../lib/requests/writes';
 import type { Sparse } from '../../lib/sparse';
 import { fullDayLabel } from '../../state/day-labels';
 import type { InvoiceFilter, InvoiceFilters } from './invoice-filters';
@@ -101,7 +101,7 @@ export function countedInvoices({ due_from, due_to, document_from, document_to }
 }
 
 const readSchedule = (getToken: TokenGetter) =>
-  apiGet<Sparse<ReportSchedule, keyof ReportSchedule> | null | undefined>(SCHEDULE, getToken);
+  ifThere(apiGet<Sparse<ReportSchedule, keyof ReportSchedule> | null | undefined>(SCHEDULE, getToken));
 
 export async function getReportSchedule(getToken: TokenGetter): Promise<ReportSchedule> {
   const stored = await readSchedule(getToken);

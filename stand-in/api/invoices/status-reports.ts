@@ -49,7 +49,8 @@ export const statusReports = new Hono<Env>()
   })
   .get(SCHEDULE, (c) => {
     demand(c, 'view_invoices', 'see invoices');
-    return c.json(businessOf(c.var.organization).reportSchedule?.settings ?? null);
+    const { reportSchedule } = businessOf(c.var.organization);
+    return c.json(reportSchedule?.settings ?? refuse(404, 'No report is scheduled.'));
   })
   .put(SCHEDULE, async (c) => {
     demand(c, 'view_invoices', 'see invoices');
