@@ -52,6 +52,7 @@ const press = async (name: string) => userEvent.click(await screen.findByRole('b
 it.each([
   ['', ['Oak', 'Elm'], 'elm@x.co'],
   ['', ['Oak', 'Yew'], ''],
+  ['', ['Oak', '+ New vendor'], ''],
   ['typed@x.co', ['Yew'], 'typed@x.co'],
   ['typed@x.co', ['Yew', '+ New vendor', 'Oak', 'Yew'], ''],
 ])('after "%s" and the choice of %j, the link goes to "%s"', async (typed, choices, email) => {
