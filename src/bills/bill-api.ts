@@ -23,7 +23,7 @@ const PAYING: BillStatus[] = ['Payment Processing', 'Paid'];
 
 type Step = { name: string; body?: object; leadsTo: string[] };
 
-const takeStep = (id: number, getToken: TokenGetter, { name, body = {}, leadsTo }: Step): Promise<unknown> =>
+const takeStep = (id: number, { name, body = {}, leadsTo }: Step, getToken: TokenGetter): Promise<unknown> =>
   apiChange('POST', `/bills/${id}/${name}`, body, getToken, {
     read: () => getBill(id, getToken),
     isDone: ({ status }) => leadsTo.includes(status),
@@ -39,9 +39,9 @@ export const startBillPayment = (id: number, getToken: TokenGetter) =>
     isDone: ({ status }) => PAYING.some((paying) => paying.toLowerCase() === status),
   });
 export const markBillPaid = (id: number, getToken: TokenGetter) =>
-  takeStep(id, getToken, { name: 'mark-paid', leadsTo: ['Paid'] });
+  takeStep(id, { name: 'mark-paid', leadsTo: ['Paid'] }, getToken);
 export const voidBill = (id: number, message: BillMessage, getToken: TokenGetter) =>
-  takeStep(id, getToken, { name: 'void', body: message, leadsTo: ['Voided'] });
+  takeStep(id, { name: 'void', body: message, leadsTo: ['Voided'] }, getToken);
 
 type AskedChanges = {
   /** False when the answer was lost: the bill does not tell whether the e-mail went out. */
@@ -66,7 +66,7 @@ export function requestBillChanges(id: number, message: BillMessage, getToken: T
 
 /** With `anyway`, approves the bill even if the amounts do not match. */
 export const approveBill = (id: number, anyway: boolean, getToken: TokenGetter) =>
-  takeStep(id, getToken, { name: 'approve', body: { anyway }, leadsTo: ['Ready to Pay', 'Scheduled', ...PAYING] });
+  takeStep(id, { name: 'approve', body: { anyway }, leadsTo: ['Ready to Pay', 'Scheduled', ...PAYING] }, getToken);
 
 /** Returns the link for correcting the vendor's bill, if the server provides one. */
 export async function startBillRevise(id: number, getToken: TokenGetter) {

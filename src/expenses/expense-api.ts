@@ -56,7 +56,7 @@ const outcomeFromApi = (row: ApiExpenseReport & Pick<ExpenseOutcome, 'found'>): 
 
 type Step = { name: string; body?: object; isDone: (now: ExpenseReport) => boolean };
 
-const takeStep = (id: number, getToken: TokenGetter, { name, body = {}, isDone }: Step) =>
+const takeStep = (id: number, { name, body = {}, isDone }: Step, getToken: TokenGetter) =>
   apiChange<ExpenseOutcome>('POST', `${REPORTS}/${id}/${name}`, body, getToken, {
     read: async () => ({ ...(await getExpenseReport(id, getToken)), found: {} }),
     isDone,
@@ -67,19 +67,17 @@ export async function uploadExpenseReceipt(id: number, file: File, getToken: Tok
   const { uploadFile } = await import('../files/file-api');
   return uploadFile(file, { purpose: 'expense_receipt', subjectType: 'expense_report', subjectId: id }, getToken);
 }
-export const attachExpenseReceipt = (id: number, fileId: number, getToken: TokenGetter) =>
-  takeStep(id, getToken, {
-    name: `receipts/${fileId}`,
-    isDone: ({ receipts }) => receipts.some(({ file_id }) => file_id === fileId),
-  });
+export function attachExpenseReceipt(id: number, fileId: number, getToken: TokenGetter) {
+  const isDone = ({ receipts }: ExpenseReport) => receipts.some(({ file_id }) => file_id === fileId);
+  return takeStep(id, { name: `receipts/${fileId}`, isDone }, getToken);
+}
+
+function hasReadAll({ status, receipts, review }: ExpenseReport) {
+  const readIds = (review?.receipts ?? []).map((row) => row.id);
+  return status === 'review' && receipts.every((receipt) => readIds.includes(receipt.id));
+}
 export const extractExpenseReport = (id: number, getToken: TokenGetter) =>
-  takeStep(id, getToken, {
-    name: 'extract',
-    isDone({ status, receipts, review }) {
-      const readIds = (review?.receipts ?? []).map((row) => row.id);
-      return status === 'review' && receipts.every((receipt) => readIds.includes(receipt.id));
-    },
-  });
+  takeStep(id, { name: 'extract', isDone: hasReadAll }, getToken);
 
 export function saveExpenseReview(id: number, review: ExpenseReview, getToken: TokenGetter) {
   // Download addresses differ from one answer to the next.
@@ -90,7 +88,7 @@ export function saveExpenseReview(id: number, review: ExpenseReview, getToken: T
   }).then(reportFromApi);
 }
 export const confirmExpenseReport = (id: number, review: ExpenseReview, getToken: TokenGetter) =>
-  takeStep(id, getToken, { name: 'confirm', body: review, isDone: (now) => !isEditable(now) });
+  takeStep(id, { name: 'confirm', body: review, isDone: (now) => !isEditable(now) }, getToken);
 
 const approvalsOf = ({ approval_steps }: ExpenseReport) =>
   approval_steps?.filter(({ status }) => status === 'approved').length ?? 0;
@@ -108,7 +106,7 @@ const ACTIONS = {
 export type ExpenseAction = keyof typeof ACTIONS;
 
 export const actOnExpenseReport = (report: ExpenseReport, action: ExpenseAction, getToken: TokenGetter) =>
-  takeStep(report.id, getToken, { name: action, isDone: (now) => ACTIONS[action](now, report) });
+  takeStep(report.id, { name: action, isDone: (now) => ACTIONS[action](now, report) }, getToken);
 
 /** A mail of the report's activity that went out, as far as the server knows. */
 const isSentMail = ({ kind, detail }: Partial<ExpenseActivityItem>) =>
