@@ -52,6 +52,31 @@ it('keeps what was typed when the phone drops the page, until the bill has arriv
   expect(screen.getByLabelText<HTMLInputElement>('Description of line 1').value).toBe('Desk');
 });
 
+it('starts the next revision from the bill, unless the page comes back from the bank', async () => {
+  const revised = { revising: true, payouts_ready: false, lines: [{ description: 'Desk', amount: 270 }] };
+  const amount = () => screen.getByLabelText<HTMLInputElement>('Amount of line 1');
+  async function correct(text: string) {
+    await userEvent.clear(amount());
+    await userEvent.type(amount(), text);
+  }
+  const left = open(revised);
+  await correct('27000');
+  left.unmount();
+  const { unmount } = open(revised);
+  expect(amount().value).toBe('270.00');
+
+  vi.stubGlobal('fetch', () => new Promise(() => {}));
+  await correct('280');
+  await userEvent.click(screen.getByLabelText(/^Stripe/));
+  await userEvent.click(screen.getByRole('button', { name: 'Connect Stripe' }));
+  unmount();
+  const back = open(revised);
+  expect(amount().value).toBe('280.00');
+  back.unmount();
+  open(revised);
+  expect(amount().value).toBe('270.00');
+});
+
 it('leads a member back to the bill, in the organization that has it', async () => {
   auth.now = { user: {}, me: {} };
   const goTo = vi.spyOn(window.location, 'assign').mockImplementation(() => {});

@@ -3,7 +3,7 @@ import { leaveFor } from '../connections/leave-for';
 import type { Saving } from '../kit/use-saving';
 import { addUnsaved } from '../lib/leaving';
 import { describeApiError, isUnanswered } from '../lib/requests/api-error';
-import { readBillDraft, writeBillDraft } from './bill-draft';
+import { readBillDraft, removeBillDraft, writeBillDraft } from './bill-draft';
 import { type BillForm, type BillLine, hasContent, newBillLine, startingForm } from './bill-form';
 import { type BillLinkFile, type BillLinkState, billBankLink, type OpenedBillLink, readBillLink } from './bill-link';
 import { askToLeave, loadBillLinkApi } from './late-parts';
@@ -72,10 +72,14 @@ export function useBillForm(
   const isUnsaved = isTyped && busyWith === undefined;
   useEffect(() => (isUnsaved ? addUnsaved(askToLeave) : undefined), [isUnsaved]);
   // Without the draft, it would be gone once a phone drops the page that was put away, or the bank's page replaces it.
-  const isKept = isTyped || busyWith === 'bank';
+  const isKept = busyWith === 'bank' || (isTyped && !link.revising);
   useEffect(() => {
     if (isKept) writeBillDraft(token, form, link.number ?? '');
   }, [isKept, token, form, link]);
+  // The draft of a revision has done its part once it is back from the bank. The next revision would take it for the bill.
+  useEffect(() => {
+    if (link.revising) removeBillDraft(token);
+  }, [link, token]);
 
   return {
     run,
