@@ -77,6 +77,15 @@ it('starts the next revision from the bill, unless the page comes back from the 
   expect(amount().value).toBe('270.00');
 });
 
+it('takes the payment terms in its own words from a page that the browser has translated', async () => {
+  open({ payment_terms: null });
+  const terms = () => screen.getByLabelText<HTMLSelectElement>('Payment terms *');
+  const translated = screen.getByRole('option', { name: 'Net 30' });
+  translated.textContent = '30 Tage netto';
+  await userEvent.selectOptions(terms(), translated);
+  expect(terms().value).toBe('Net 30');
+});
+
 it('leads a member back to the bill, in the organization that has it', async () => {
   auth.now = { user: {}, me: {} };
   const goTo = vi.spyOn(window.location, 'assign').mockImplementation(() => {});

@@ -116,7 +116,10 @@ export function TermsBox({ form: { paymentTerms }, change, link }: BillEditor) {
                     Select terms
                   </option>
                   {BILL_TERMS_LABELS.map((label) => (
-                    <option key={label}>{label}</option>
+                    // Without the value, the browser would give the words that it has translated.
+                    <option key={label} value={label}>
+                      {label}
+                    </option>
                   ))}
                 </select>
                 <ChevronDownIcon
