@@ -170,8 +170,8 @@ it('the e-mail about a sent bill goes to everybody who is named, with the words 
   await type('Amount of line 1', '12');
   await send();
   await screen.findByLabelText('Cc');
-  await type('To', ', bo@elm.co');
-  await type('Cc', 'books@elm.co');
+  await type('To', '; Bo Holm <bo@elm.co>');
+  await type('Cc', 'Books <books@elm.co>');
   await type('Subject', ' again');
   await type('Message', ' Thanks!');
   await userEvent.click(screen.getByRole('button', { name: 'Send email' }));

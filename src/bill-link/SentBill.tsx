@@ -6,6 +6,7 @@ import { TextArea, TextField } from '../kit/fields/Field';
 import { Note } from '../kit/Note';
 import type { Saving } from '../kit/use-saving';
 import { useUnsaved } from '../kit/use-unsaved';
+import { joinEmailList } from '../lib/formats/email-list';
 import { capitalised } from '../lib/formats/names';
 import { pluralize } from '../lib/formats/plural';
 import { EmailRecipientsFields } from '../records/email/EmailRecipientsFields';
@@ -76,15 +77,15 @@ export function SentBill({ token, link, result, isLogging, saving, refuse, onFin
     onFinished();
   }
   function notifyOwner({ to, cc, copy_self, self_email, subject, message }: BillNotifyBody) {
-    if (!to.trim()) return refuse('Add at least one email in To.');
     const body = {
-      to: to.trim(),
-      cc: cc.trim(),
+      to: joinEmailList(to),
+      cc: joinEmailList(cc),
       copy_self,
       self_email,
       subject: subject.trim(),
       message: message.trim(),
     };
+    if (!body.to) return refuse('Add at least one email in To.');
     void saving.save(async () => {
       await notifyBillLink(token, body);
       setEmailedTo(body.to);

@@ -34,8 +34,8 @@ it('goes to everybody who is named, with the subject that was typed', async () =
   const bill = { number: 'B-1', amount: 250, vendorEmail: 'v@x.co' } as PlatformBill;
   const onSend = vi.fn().mockResolvedValue(undefined);
   render(<BillEmailDialog kind="void" bill={bill} onSend={onSend} asVendor={false} onClose={() => {}} />);
-  await userEvent.type(screen.getByLabelText('To'), ', w@x.co');
-  await userEvent.type(screen.getByLabelText('Cc'), 'books@x.co');
+  await userEvent.type(screen.getByLabelText('To'), '; Wim Aas <w@x.co>');
+  await userEvent.type(screen.getByLabelText('Cc'), 'Books <books@x.co>');
   await userEvent.click(screen.getByLabelText('Copy myself (ana@x.co)'));
   await userEvent.type(screen.getByLabelText('Subject'), ' today');
   await userEvent.click(screen.getByRole('button', { name: 'Void and send' }));

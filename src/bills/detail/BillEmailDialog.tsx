@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { useSaving } from '../../kit/use-saving';
+import { joinEmailList } from '../../lib/formats/email-list';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { BLANK_EMAIL, EmailComposeDialog, type EmailDraft } from '../../records/email/EmailComposeDialog';
 import { emailPlainText } from '../../records/email/message-html';
@@ -56,8 +57,8 @@ export function BillEmailDialog(props: BillEmailDialogProps) {
   function send() {
     const message = draft.message.trim();
     return onSend({
-      to: draft.to.trim(),
-      cc: draft.cc.trim(),
+      to: joinEmailList(draft.to),
+      cc: joinEmailList(draft.cc),
       copy_self: draft.copySelf,
       subject: draft.subject.trim(),
       message,

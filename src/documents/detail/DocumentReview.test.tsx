@@ -179,9 +179,10 @@ it('a review that goes to several people has the name of none, and an emptied su
   const { standIn, id, getToken, press, user } = await openDocument(/Mutual NDA/);
   await press('Details');
   await press('Ask for review');
-  await user.type(screen.getByLabelText('Emails'), 'noor@x.co, bo@x.co');
+  await user.type(screen.getByLabelText('Emails'), 'Noor Aas <noor@x.co>; bo@x.co');
   await user.clear(screen.getByLabelText('Subject'));
   await user.type(screen.getByLabelText('Name'), 'Noor{Enter}');
+  screen.getByText(/^We emailed noor@x.co, bo@x.co\./);
   await press('Done');
   expect(standIn.messages.at(-1)?.about).toBe('Please review this agreement');
   expect((await getNegotiate(id, getToken))?.counterparty_name).toBe('');

@@ -5,7 +5,7 @@ import { askConfirm } from '../../kit/pop-ups/ask';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { useTyped } from '../../kit/use-typed';
-import { parseEmailList } from '../../lib/formats/email-list';
+import { joinEmailList, parseEmailList } from '../../lib/formats/email-list';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { asShown, changedSinceOpened } from '../../lib/requests/same-record';
@@ -106,7 +106,7 @@ export function useDocumentReview(
         show: showAnswer,
         what: 'The review of this document',
       });
-      const email = review?.counterparty_email || texts.email.trim();
+      const email = review?.counterparty_email || joinEmailList(texts.email);
       // The link shows its visitors this name as their own, so several people would all act under it.
       const isForOne = parseEmailList(email).length === 1;
       const name = isForOne ? review?.counterparty_name || texts.name.trim() : '';

@@ -3,6 +3,7 @@ import { SecondaryButton } from '../../kit/Button';
 import { Checkbox } from '../../kit/fields/Field';
 import { MailIcon } from '../../kit/icons';
 import { useSaving } from '../../kit/use-saving';
+import { joinEmailList } from '../../lib/formats/email-list';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { EmailComposeDialog, type EmailDraft } from '../../records/email/EmailComposeDialog';
@@ -94,7 +95,8 @@ export function NoticeDialog(props: NoticeDialogProps) {
   const send = () =>
     save(async () => {
       await checkExpenseReport(report, getToken, props.onChanged);
-      const result = await sendExpenseNotice(report.id, kind, { to: draft.to.trim(), ...mailFields(draft) }, getToken);
+      const mail = { to: joinEmailList(draft.to), ...mailFields(draft) };
+      const result = await sendExpenseNotice(report.id, kind, mail, getToken);
       props.onSent(sentText(name, result, gmail.isGranted));
     });
 

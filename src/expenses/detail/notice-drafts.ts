@@ -1,3 +1,4 @@
+import { joinEmailList } from '../../lib/formats/email-list';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { isolate } from '../../lib/formats/names';
 import { BLANK_EMAIL, type EmailDraft } from '../../records/email/EmailComposeDialog';
@@ -60,7 +61,7 @@ export const paidDraft = (report: ExpenseReport, sender: string) =>
 export const mailFields = ({ subject, message, cc, copySelf }: EmailDraft) => ({
   subject: subject.trim() || undefined,
   message: message || undefined,
-  cc: cc.trim() || undefined,
+  cc: joinEmailList(cc) || undefined,
   send_me_a_copy: copySelf,
 });
 

@@ -518,16 +518,17 @@ it("names the colleague whose Gmail sends the invoices, and who can choose anoth
 });
 
 it('gives a copy to the contact who is noted so, and tells that a payment is on its way', async () => {
-  const { id, getToken, press, told, bodies } = await open('Signs');
+  const { id, getToken, press, told, bodies, user } = await open('Signs');
   const { company_id } = await getInvoice(id, getToken);
   const contact = { name: 'Ira', email: 'ira@x.co', roles: ['Primary'], notes: 'Copy on invoices' };
   await apiPost(`/companies/${company_id}/contacts`, contact, getToken);
   await press('Resend invoice');
   await waitFor(() => expect(screen.getByLabelText('Cc')).toHaveProperty('value', 'ira@x.co'));
   within(screen.getByRole('dialog')).getByText(/Expected to clear around/);
+  await user.type(screen.getByLabelText('Cc'), '; Bo Holm <bo@x.co>');
   await press('Send invoice');
   await told(expect.stringMatching(/^Invoice sent to/));
-  expect(bodies.at(-1)).toContain('"cc":"ira@x.co"');
+  expect(bodies.at(-1)).toContain('"cc":"ira@x.co, bo@x.co"');
   await press('Record payment');
   within(screen.getByRole('dialog')).getByText(/Expected to clear around/);
 });
@@ -605,8 +606,8 @@ it('names the approval chain, and without one lets whoever is asked decide', asy
 it('asks for approval with a copy to those on Cc and to oneself', async () => {
   const { user, press, told, bodies } = await open('Booking');
   await press('Ask again');
-  await user.type(screen.getByLabelText('To'), 'bea@x.co');
-  await user.type(screen.getByLabelText('Cc'), 'cleo@x.co');
+  await user.type(screen.getByLabelText('To'), 'Bea Aas <bea@x.co>');
+  await user.type(screen.getByLabelText('Cc'), 'Cleo Lund <cleo@x.co>');
   await user.click(screen.getByLabelText(/^Copy myself/));
   await press('Send approval request');
   await told('Asked for approval');

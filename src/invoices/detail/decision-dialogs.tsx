@@ -3,6 +3,7 @@ import { useAuth } from '../../auth/AuthProvider';
 import { ConfirmModal } from '../../kit/pop-ups/ConfirmModal';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
+import { joinEmailList } from '../../lib/formats/email-list';
 import { BLANK_EMAIL, EmailComposeDialog } from '../../records/email/EmailComposeDialog';
 import { plainMessage } from '../../records/email/placeholders';
 import { formatInvoiceMoney } from '../../state/currencies';
@@ -54,8 +55,12 @@ export function AskApprovalDialog({ detail, members = [], onClose }: Frame & { m
 
   async function sendApprovalRequest() {
     const ready = await ensurePaymentAccount(detail);
-    const { to, cc, copySelf } = draft;
-    const mail = { ...withFigures(draft, ready), to: to.trim(), cc: cc.trim(), send_me_a_copy: copySelf };
+    const mail = {
+      ...withFigures(draft, ready),
+      to: joinEmailList(draft.to),
+      cc: joinEmailList(draft.cc),
+      send_me_a_copy: draft.copySelf,
+    };
     detail.show(await submit(detail, ready, mail));
     detail.onChanged();
     detail.onApprovalsChanged();

@@ -2,7 +2,7 @@ import { listContacts } from '../../companies/company-api';
 import type { ApiContact } from '../../companies/company-list';
 import { COPY_ON_INVOICES } from '../../companies/company-rules';
 import { getGoogleStatus } from '../../connections/google-api';
-import { parseEmailList } from '../../lib/formats/email-list';
+import { joinEmailList, parseEmailList } from '../../lib/formats/email-list';
 import { localToday } from '../../lib/formats/now';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
@@ -130,7 +130,7 @@ export function sendInvoiceEmail(invoice: InvoiceRecord, draft: EmailDraft, getT
   const mail = {
     ...withFigures(draft, invoice),
     recipients: parseEmailList(draft.to),
-    cc: draft.cc.trim(),
+    cc: joinEmailList(draft.cc),
     send_me_a_copy: draft.copySelf,
   };
   return deliver(invoice.id, mail, getToken);

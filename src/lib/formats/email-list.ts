@@ -1,7 +1,29 @@
 export const MULTI_EMAIL_HINT = 'Separate multiple addresses with commas.';
 
-/** Splits a text into addresses at spaces, commas and semicolons. */
-export const parseEmailList = (text = '') => text.split(/[\s,;]+/).filter(Boolean);
+/** Takes the name off the end of what stands before an address in angle brackets. */
+const withoutName = (text: string) =>
+  text
+    .trimEnd()
+    // "Berg, Ana" or 'ana@x.co'
+    .replace(/^(.*[\s,;])?(["']).+\2$/s, '$1')
+    // Ana Berg, but no address before her name
+    .replace(/(?<![^\s,;])[^,;@\n]+$/, '');
+
+/**
+ * Splits a text into addresses at spaces, commas and semicolons. Mail programs copy them with names. All else stays in
+ * the list: a person who was typed without an address has to be refused, not passed over.
+ */
+export const parseEmailList = (text = '') =>
+  text
+    // ana@x.co <ana@x.co>
+    .replace(/(?<![^\s,;<>])([^\s,;<>]+@[^\s,;<>]+)\s*<\1>/gi, ' $1 ')
+    // Ana Berg <ana@x.co>
+    .replace(/(?<![^<>])([^<>]*)<([^\s<>]+@[^\s<>]+)>/g, (_, before, address) => `${withoutName(before)} ${address} `)
+    .split(/[\s,;]+/)
+    .filter(Boolean);
+
+/** The addresses in a text as a request takes them: without names, and separated by commas. */
+export const joinEmailList = (text: string) => parseEmailList(text).join(', ');
 
 /** The Reply-To addresses of an invoice e-mail: the sender and copies, without duplicates or the recipients in `to`. */
 export function threadReplyTo(mail: {

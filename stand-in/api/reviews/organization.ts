@@ -61,7 +61,7 @@ export const reviews = new Hono<Env>()
       { email: 'string', name: 'string', message: 'string', subject: 'string' },
       { notify: 'boolean' },
     );
-    const addresses = parseEmailList(email);
+    const addresses = email.split(/[\s,;]+/).filter(Boolean);
     if (addresses.length === 0 || !addresses.every((address) => /^[^@]+@[^@]+\.[^@]+$/.test(address))) {
       invalid('email', 'Value error, this is not a valid email address');
     }

@@ -261,6 +261,17 @@ it('opens a receipt in a tab and saves the Excel form without one, at the addres
   await expect.poll(() => opened.mock.lastCall?.[0]).toBe('https://files.x.co/receipt');
 });
 
+it('tells those who are named in the list of a mail program that a report is ready to pay', async () => {
+  const { notice } = await open('', { number: 'EXP-103' });
+  await press('Notify for payment');
+  await userEvent.clear(screen.getByLabelText('To'));
+  await userEvent.type(screen.getByLabelText('To'), 'Finn Berg <finance+ana@x.co>; ira@y.co');
+  await userEvent.type(screen.getByLabelText('Cc'), '"Lindt, Bea" <business+ana@x.co>');
+  await press('Send payment notice');
+  await expect.poll(notice).toMatch(/^Payment notice sent .*Finn Berg/);
+  expect(standIn.messages.slice(-3).map(({ to }) => to)).toEqual(['finance+ana@x.co', 'ira@y.co', 'business+ana@x.co']);
+});
+
 it('asks nobody to pay a report that a colleague has paid meanwhile', async () => {
   const { reports } = await open('', { number: 'EXP-103' });
   await press('Notify for payment');
