@@ -1,5 +1,14 @@
-import { type Auth, browserPopupRedirectResolver, GoogleAuthProvider, signInWithPopup } from 'firebase/auth';
-import { isSignInLocal } from '../lib/build-settings';
+import { initializeApp } from 'firebase/app';
+import {
+  type Auth,
+  browserPopupRedirectResolver,
+  connectAuthEmulator,
+  GoogleAuthProvider,
+  initializeAuth,
+  signInWithPopup,
+  updateCurrentUser,
+} from 'firebase/auth';
+import { isSignInLocal, SIGN_IN_CONFIG } from '../lib/build-settings';
 
 /** The library would load Google's script from the internet. The local sign-in service provides a replacement. */
 const replacement =
@@ -10,7 +19,23 @@ const replacement =
     document.head.append(script);
   });
 
-export async function signInWithGooglePopUp(auth: Auth) {
+/**
+ * Makes a sign-in client for the pop-up alone. The library opens the pop-up only once Google's frame has loaded, which
+ * is too late for Safari, unless the client was made with this resolver. The page's own client can't have it: every page
+ * would wait for the frame. Without `persistence`, this client keeps nothing on the device.
+ */
+async function createPopUpClient() {
   if (replacement) await replacement;
-  return signInWithPopup(auth, new GoogleAuthProvider(), browserPopupRedirectResolver);
+  const app = initializeApp(SIGN_IN_CONFIG, 'pop-up');
+  const client = initializeAuth(app, { popupRedirectResolver: browserPopupRedirectResolver });
+  if (isSignInLocal) connectAuthEmulator(client, window.location.origin, { disableWarnings: true });
+  return client;
+}
+
+const popUpClient = createPopUpClient();
+
+/** Signs in on the page's own client. Import this file before the press, so that Google's frame is there in time. */
+export async function signInWithGooglePopUp(pageClient: Auth) {
+  const { user } = await signInWithPopup(await popUpClient, new GoogleAuthProvider());
+  await updateCurrentUser(pageClient, user);
 }

@@ -14,6 +14,7 @@ const SIGN_IN_ERRORS: Record<string, string | undefined> = {
   'auth/user-disabled': ACCOUNT_DELETED_MESSAGE,
   'auth/too-many-requests': 'Too many attempts. Wait a few minutes, or reset your password.',
   'auth/network-request-failed': 'Could not reach the sign-in service. Check your connection.',
+  'auth/popup-blocked': "Your browser has blocked Google's window. Try again, or allow pop-ups for this site.",
   'auth/unauthorized-domain': "This domain is not in the Firebase project's authorized domains.",
 };
 

@@ -115,6 +115,7 @@ export function signInService({ newcomer = () => undefined, sendReset = () => {}
       return c.json({ access_token: idToken, refresh_token: refreshToken, expires_in: expiresIn });
     })
     .get('/emulator/auth/handler', (c) => c.html(chooser([...accounts.keys()])))
+    .get('/emulator/auth/iframe', (c) => c.html('<!doctype html><title>Google</title>'))
     .get('/emulator/auth/pop-up.js', (c) => c.body(POP_UP, 200, { 'content-type': 'text/javascript' }))
     .get('/emulator/auth/new-password', (c) => c.html(NEW_PASSWORD))
     .post('/emulator/auth/new-password', async (c) => {
@@ -131,8 +132,14 @@ export function signInService({ newcomer = () => undefined, sendReset = () => {}
 export type SignInService = ReturnType<typeof signInService>;
 
 // Replaces Google's loader, which the sign-in library and the Drive pick would fetch from the internet.
-const POP_UP = `{ const open = ({ url }) => ({ send() {}, register: (_, take) =>
+// Like the original, its frame has to load before the pop-up can open.
+const POP_UP = `{ const frameOf = (url) => ({ send() {}, register: (_, take) =>
   addEventListener('message', (e) => e.data?.authEvent && url.startsWith(e.origin) && take(e.data)) });
+const open = ({ url, where }) => new Promise((resolve) => {
+  const frame = Object.assign(document.createElement('iframe'), { src: url, hidden: true });
+  frame.onload = () => resolve(frameOf(url));
+  where.append(frame);
+});
 const load = (name, how) => {
   const { callback, onerror } = typeof how === 'function' ? { callback: how } : how;
   name === 'picker' ? import('/stand-in/outside.js').then(callback, onerror) : callback();

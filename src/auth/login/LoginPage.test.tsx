@@ -19,6 +19,7 @@ vi.mock('../../lib/build-settings', async (original) => ({
   SUPPORT_EMAIL: 'help@x.co',
   SITE_HOST: 'x.co',
 }));
+vi.mock('../google-pop-up', () => ({}));
 
 /** Renders the login page with a query string, against a server whose sign-up is open or closed. */
 function open(query = '', { signupOpen = false, session = {} as Partial<AuthContextValue> } = {}) {

@@ -1,3 +1,5 @@
+import { devices, type Page } from '@playwright/test';
+import { wait } from '../../../src/lib/wait.ts';
 import { appCode } from '../../../stand-in/sign-in/totp.ts';
 import { deferred } from '../../deferred';
 import { expectAccessible } from '../accessibility';
@@ -169,6 +171,51 @@ test('sign in with Google, even if its button is pressed before its script has c
   await chooser.getByLabel('Other address').fill(email);
   await chooser.getByRole('button', { name: 'Continue' }).click();
   await expect(greeting(page)).toBeVisible();
+});
+
+test.describe('on an iPhone, which opens a window only right after a press,', () => {
+  test.use({ userAgent: devices['iPhone 15'].userAgent });
+  const PRESS_MS = 1000;
+
+  test.beforeEach(({ page }) =>
+    page.addInitScript((limit) => {
+      const { open } = window;
+      let pressedAt = 0;
+      const notePress = () => {
+        pressedAt = Date.now();
+      };
+      window.addEventListener('click', notePress, true);
+      window.open = (...how) => (Date.now() - pressedAt < limit ? open(...how) : null);
+    }, PRESS_MS),
+  );
+  const press = (page: Page) => page.getByRole('button', { name: 'Continue with Google' }).click();
+
+  test('Google is there at the first press', async ({ page, email }) => {
+    const frame = page.waitForResponse('**/emulator/auth/iframe?*');
+    await page.goto('/login/?mode=signup');
+    await (await frame).finished();
+    const opened = page.waitForEvent('popup');
+    await press(page);
+    const chooser = await opened;
+    await chooser.getByLabel('Other address').fill(email);
+    await chooser.getByRole('button', { name: 'Continue' }).click();
+    await expect(greeting(page)).toBeVisible();
+    await page.reload();
+    await expect(greeting(page)).toBeVisible();
+  });
+
+  test('a press before that is explained, and the next one opens the window', async ({ page }) => {
+    const pressed = deferred();
+    await page.route('**/emulator/auth/iframe?*', (route) => pressed.promise.then(() => route.continue()));
+    await page.goto('/login/?mode=signup');
+    await press(page);
+    await wait(PRESS_MS);
+    pressed.resolve();
+    await expect(page.getByRole('alert')).toHaveText(/^Your browser has blocked Google's window\./);
+    const opened = page.waitForEvent('popup');
+    await press(page);
+    await opened;
+  });
 });
 
 test('an account that can not be loaded is asked for again, in the place where the person was', async ({
