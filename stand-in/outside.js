@@ -42,24 +42,28 @@
 
   function Chain() {
     let tell;
+    let shown;
     const own = {
       setCallback(given) {
         tell = given;
         return this;
       },
-      setVisible() {
-        const it = frame(
-          '<p><button value=picked>Offer.pdf</button><button value=cancel>Cancel</button>',
+      setVisible(isVisible) {
+        shown?.remove();
+        if (!isVisible) return;
+        shown = frame(
+          '<p><button value=picked>Offer.pdf</button><button value=cancel>Cancel</button><button value=error>Fail</button>',
           'position:fixed;inset:0;margin:auto;z-index:1001;border-radius:12px;box-shadow:0 0 0 100vmax #0006',
           (row) => {
             for (const button of row.children)
               button.onclick = () => {
                 tell({ action: button.value, docs: [{ id: '1', name: 'Offer.pdf', mimeType: 'application/pdf' }] });
-                it.remove();
+                // Nobody promises that a failed picker closes by itself.
+                if (button.value !== 'error') shown.remove();
               };
           },
         );
-        document.body.append(it);
+        document.body.append(shown);
       },
     };
     return new Proxy(own, { get: (_, name, self) => own[name] ?? (() => self) });

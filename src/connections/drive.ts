@@ -33,6 +33,7 @@ const page = globalThis as {
 };
 
 const hasLoader = () => page.gapi?.load !== undefined;
+const PICKER_FAILED = 'Google’s file picker has failed. Try again, or upload the file from this device.';
 const NO_PICKER = 'Google’s file picker did not load. Check your connection, and try again.';
 
 /** Signing in with Google brings the same loader without the picker, so the picker's module is always asked for. */
@@ -51,8 +52,8 @@ function showPicker({ access_token, api_key, app_id }: GooglePickerToken) {
     .setIncludeFolders(false)
     .setSelectFolderEnabled(false)
     .setMimeTypes(DRIVE_PICKER_MIME_TYPES);
-  return new Promise<DrivePick | undefined>((resolve) =>
-    new picker.PickerBuilder()
+  return new Promise<DrivePick | undefined>((resolve, reject) => {
+    const dialog = new picker.PickerBuilder()
       .addView(view)
       .setOAuthToken(access_token)
       .setDeveloperKey(api_key)
@@ -61,14 +62,20 @@ function showPicker({ access_token, api_key, app_id }: GooglePickerToken) {
       .setCallback(({ action, docs }) => {
         if (action === 'picked') resolve(docs?.[0]);
         else if (action === 'cancel') resolve(undefined);
+        else if (action === 'error') {
+          dialog.setVisible(false);
+          reject(new Error(PICKER_FAILED));
+        }
       })
-      .build()
-      .setVisible(true),
-  );
+      .build();
+    dialog.setVisible(true);
+  });
 }
 
 async function downloadDriveFile(id: string, name: string, mimeType: string, accessToken: string): Promise<File> {
-  const answer = await fetch(`${GOOGLE_API_URL}/drive/v3/files/${encodeURIComponent(id)}?alt=media`, {
+  // Without `supportsAllDrives`, a file of a shared drive is not found.
+  const path = `/drive/v3/files/${encodeURIComponent(id)}?alt=media&supportsAllDrives=true`;
+  const answer = await fetch(GOOGLE_API_URL + path, {
     headers: { Authorization: `Bearer ${accessToken}` },
   });
   if (!answer.ok) throw new Error(`Drive download failed (HTTP ${answer.status})`);

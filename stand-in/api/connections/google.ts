@@ -71,9 +71,9 @@ export const google = new Hono<Env>()
     return c.json({ access_token: DRIVE_TOKEN, api_key: 'stand-in', app_id: 'stand-in' });
   });
 
-/** Google's own Drive API, which the client calls with the picker's token. */
+/** Google's own Drive API, which the client calls with the picker's token. The files are those of a shared drive. */
 export const drive = new Hono().get('/stand-in/drive/v3/files/:id', async (c) => {
   if (c.req.header('Authorization') !== `Bearer ${DRIVE_TOKEN}`) return c.body(null, 401);
-  const file = DRIVE_FILES.get(c.req.param('id'));
+  const file = c.req.query('supportsAllDrives') === 'true' && DRIVE_FILES.get(c.req.param('id'));
   return file ? c.body(await file.bytes(), 200, { 'Content-Type': file.type }) : c.body(null, 404);
 });

@@ -7,7 +7,7 @@ test.beforeEach(async ({ page, email }) => {
   await page.getByRole('button', { name: 'New document' }).click();
 });
 
-test('a document comes from Drive, after a closed picker and a refused download', async ({ page }) => {
+test('a document comes from Drive, after a closed picker, a failed one and a refused download', async ({ page }) => {
   const dialog = page.getByRole('dialog', { name: 'New document' });
   const pick = async (name: string) => {
     await dialog.getByRole('button', { name: 'Choose from Drive' }).click();
@@ -16,6 +16,8 @@ test('a document comes from Drive, after a closed picker and a refused download'
   await expect(dialog.getByText('Pick a file from Drive')).toBeVisible();
   await expectAccessible(page);
   await pick('Cancel');
+  await pick('Fail');
+  await expect(dialog.getByRole('alert')).toHaveText(/^Google’s file picker has failed\./);
   await page.route('**/drive/v3/files/*', (route) => route.fulfill({ status: 403 }), { times: 1 });
   await pick('Offer.pdf');
   await expect(dialog.getByRole('alert')).toHaveText('Drive download failed (HTTP 403)');
