@@ -10,6 +10,7 @@ import { FormError } from '../../kit/fields/Field';
 import { isFocusLost } from '../../kit/focus';
 import { Overlay } from '../../kit/pop-ups/Overlay';
 import { useLoad } from '../../kit/use-load';
+import { isMobileBuild } from '../../lib/build-settings';
 import type { Dropped } from '../../lib/device/dropped-files';
 import { useFileDrop } from '../../lib/device/use-file-drop';
 import { useIsWide } from '../../lib/device/use-matches';
@@ -110,7 +111,8 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
           >
             {shown && !isWide && <PreviewCard file={shown} others={others} onOpen={() => setIsSheetOpen(true)} />}
             <AssistantBubble mood="hello">
-              How should we bring this document in? Upload from this device, pick from Drive, or start from a template.
+              How should we bring this document in? Upload from this device{!isMobileBuild && ', pick from Drive'}, or
+              start from a template.
             </AssistantBubble>
             {source && <UserBubble>{SOURCE_TITLES[source]}</UserBubble>}
             {shown && phase !== 'working' && (

@@ -3,6 +3,7 @@ import type { GoogleStatus } from '../../connections/google-api';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
 import { IconTile } from '../../kit/IconTile';
 import { FolderIcon, LayersIcon, MailIcon, UploadCloudIcon } from '../../kit/icons';
+import { isMobileBuild } from '../../lib/build-settings';
 import { pluralize } from '../../lib/formats/plural';
 import { AssistantBubble } from './Bubbles';
 
@@ -68,13 +69,16 @@ export function SourceStep(props: SourceStepProps) {
         disabled={busy}
         onClick={() => onSource('upload')}
       />
-      <SourceTile
-        title={SOURCE_TITLES.drive}
-        detail={notChecked ?? driveDetail(google)}
-        icon={<FolderIcon size={18} />}
-        disabled={busy || !isDriveReady}
-        action={googleLink(isDriveReady, 'Choose from Drive', onDrive)}
-      />
+      {/* Google's picker does not run inside apps. The phone's own file chooser lists Drive. */}
+      {!isMobileBuild && (
+        <SourceTile
+          title={SOURCE_TITLES.drive}
+          detail={notChecked ?? driveDetail(google)}
+          icon={<FolderIcon size={18} />}
+          disabled={busy || !isDriveReady}
+          action={googleLink(isDriveReady, 'Choose from Drive', onDrive)}
+        />
+      )}
       <SourceTile
         title={SOURCE_TITLES.template}
         detail={templates.length === 0 ? 'No templates yet' : `${pluralize(templates.length, 'template')} available`}

@@ -84,3 +84,14 @@ test('a vendor reaches their bills, expenses, chat, bank account and notificatio
   await bar(page).getByRole('link', { name: 'Payables' }).tap();
   await expectScreen(page, 'Bills');
 });
+
+test('the app offers no choice from Drive: Google’s picker does not run there', async ({ page, email }) => {
+  await page.goto('/');
+  await signIn(page, email);
+  await openTile(page, 'Business', 'Documents');
+  await page.getByRole('main').getByRole('button', { name: 'New document' }).tap();
+  const dialog = page.getByRole('dialog', { name: 'New document' });
+  await expect(dialog.getByText('Upload from this device, or start from a template.')).toBeVisible();
+  await expect(dialog.getByText('From Gmail')).toBeVisible();
+  await expect(dialog.getByText(/Drive/)).toBeHidden();
+});
