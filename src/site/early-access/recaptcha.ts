@@ -1,4 +1,4 @@
-import { wait } from '../../lib/wait';
+import { wait, withinTime } from '../../lib/wait';
 
 type Recaptcha = {
   ready: (then: () => void) => void;
@@ -6,6 +6,7 @@ type Recaptcha = {
 };
 
 const RECAPTCHA_SCRIPT_ID = 'google-recaptcha-v3';
+/** The limit of each step. After a lost connection, a step may never end by itself. */
 const PATIENCE_MS = 10_000;
 
 const present = () => (window as { grecaptcha?: Recaptcha }).grecaptcha;
@@ -47,8 +48,12 @@ async function waitForRecaptcha() {
 export async function getRecaptchaToken() {
   const siteKey = import.meta.env.PLOVRIN_RECAPTCHA_SITE_KEY?.trim();
   if (!siteKey) return undefined;
-  if (!present() && !document.getElementById(RECAPTCHA_SCRIPT_ID)) await addScript(siteKey);
-  const token = await (await waitForRecaptcha()).execute(siteKey, { action: 'early_access' });
+  if (!present() && !document.getElementById(RECAPTCHA_SCRIPT_ID)) {
+    await withinTime(PATIENCE_MS, addScript(siteKey), undefined);
+  }
+  const recaptcha = await waitForRecaptcha();
+  const answer = Promise.resolve(recaptcha.execute(siteKey, { action: 'early_access' }));
+  const token = await withinTime(PATIENCE_MS, answer, '');
   if (!token) throw new Error('reCAPTCHA did not return a token');
   return token;
 }
