@@ -24,13 +24,33 @@ function show({ title, body, kind, url, organization_id }: BrowserNotice) {
   }
 }
 
-/** Shows a system notification, asking for permission if still undecided. Returns whether it is allowed. */
-export async function showBrowserNotice(notice: BrowserNotice): Promise<boolean> {
+/** The question that the browser is showing. All notices that wait for its answer share it. */
+let question: Promise<NotificationPermission> | undefined;
+
+function ask() {
+  question ??= Notification.requestPermission()
+    .catch(() => Notification.permission)
+    .finally(() => {
+      question = undefined;
+    });
+  return question;
+}
+
+/** Firefox and Safari show the question only within a press. */
+const askAtNextClick = (signal: AbortSignal) =>
+  new Promise<NotificationPermission>((resolve) => {
+    window.addEventListener('click', () => resolve(ask()), { once: true, signal });
+  });
+
+/**
+ * Shows a system notification. If that is still undecided, the next click asks the person first, unless `signal` has
+ * ended the wait. Returns whether notifications are allowed.
+ */
+export async function showBrowserNotice(notice: BrowserNotice, signal: AbortSignal): Promise<boolean> {
   if (!('Notification' in window)) return false;
   const { permission } = Notification;
-  // Some browsers refuse to ask for permission without a user gesture.
-  const answer = permission === 'default' ? await Notification.requestPermission().catch(() => permission) : permission;
-  if (answer !== 'granted') return false;
+  const answer = permission === 'default' ? await askAtNextClick(signal) : permission;
+  if (answer !== 'granted' || signal.aborted) return false;
   show(notice);
   return true;
 }

@@ -59,6 +59,7 @@ export function openConnection(w: Workspace): () => void {
   const news = newsOf(w);
   const stopTaking = takePressedNotices();
 
+  const closing = new AbortController();
   let isPushOn = false;
   /** Subscribes to push, so that notices also arrive while the page is closed. */
   async function activatePush() {
@@ -80,7 +81,7 @@ export function openConnection(w: Workspace): () => void {
     if (!notice) return;
     if (notice.row) news.addNotificationRow(notice.row);
     void enableNativePush(getToken);
-    if (notice.popup && (await showBrowserNotice(notice))) await activatePush();
+    if (notice.popup && (await showBrowserNotice(notice, closing.signal))) await activatePush();
   }
   const onChat = ({ data }: InboundMessage) => news.takeChatEvent(data);
 
@@ -102,6 +103,7 @@ export function openConnection(w: Workspace): () => void {
   void attempt('realtime subscribe failed:', () => channel.subscribe('notification', onNotice));
   void attempt('realtime subscribe failed:', () => channel.subscribe('chat', onChat));
   return () => {
+    closing.abort();
     document.removeEventListener('visibilitychange', onVisible);
     news.stop();
     stopTaking();

@@ -50,10 +50,13 @@ vi.mock('ably/modular', async (importOriginal) => ({
 }));
 
 const shown = vi.fn();
+let isPress = false;
 class FakeNotification {
   static permission = 'granted';
   static answer = 'granted';
   static requestPermission = vi.fn(async () => {
+    // Firefox and Safari don't ask outside a press.
+    if (!isPress) return FakeNotification.permission;
     FakeNotification.permission = FakeNotification.answer;
     return FakeNotification.permission;
   });
@@ -125,6 +128,13 @@ it.each([
   expect(shown).toHaveBeenCalledTimes(shows ? 2 : 0);
 });
 
+async function click() {
+  isPress = true;
+  document.body.click();
+  isPress = false;
+  await vi.advanceTimersByTimeAsync(0);
+}
+
 it.each([
   { permission: 'granted', answer: 'granted', asks: 0, shows: true },
   { permission: 'default', answer: 'granted', asks: 1, shows: true },
@@ -136,11 +146,28 @@ it.each([
   Object.assign(FakeNotification, { permission, answer });
   vi.stubGlobal('navigator', { serviceWorker: new EventTarget() });
   connect();
-  await line.say.notification({ data: NOTICE });
-  await line.say.notification({ data: NOTICE });
+  for (let notice = 0; notice < 2; notice++) {
+    void line.say.notification({ data: NOTICE });
+    await click();
+  }
   expect(FakeNotification.requestPermission).toHaveBeenCalledTimes(asks);
   expect(shown).toHaveBeenCalledTimes(shows ? 2 : 0);
   expect(line.subscribeDevice).toHaveBeenCalledTimes(shows ? 1 : 0);
+});
+
+it('asks once for all notices that wait, and nobody after the workspace has closed', async () => {
+  Object.assign(FakeNotification, { permission: 'default' });
+  const close = openConnection(open());
+  for (const id of [1, 2, 3]) void line.say.notification({ data: { ...NOTICE, id } });
+  await click();
+  expect(FakeNotification.requestPermission).toHaveBeenCalledOnce();
+  expect(shown).toHaveBeenCalledTimes(3);
+
+  Object.assign(FakeNotification, { permission: 'default' });
+  void line.say.notification({ data: NOTICE });
+  close();
+  await click();
+  expect(FakeNotification.requestPermission).toHaveBeenCalledOnce();
 });
 
 it.each([
