@@ -2,11 +2,11 @@
 
 self.addEventListener('push', (event) => {
   if (!event.data) return;
-  const { notification, data } = event.data.json() ?? {};
+  const { notification, data: ownData } = event.data.json() ?? {};
   const title = notification?.title || 'Plovrin';
-  event.waitUntil(
-    self.registration.showNotification(title, { body: notification?.body, tag: data?.kind, data: data ?? {} }),
-  );
+  // Ably moves a push's data into its notification for browsers. A push that comes by another way has it beside that.
+  const data = { ...notification?.data, ...ownData };
+  event.waitUntil(self.registration.showNotification(title, { body: notification?.body, tag: data.kind, data }));
 });
 
 self.addEventListener('notificationclick', (event) => {

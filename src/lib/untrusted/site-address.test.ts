@@ -60,8 +60,10 @@ it('shows what is pushed', async () => {
   await raise('push', { data: null });
   const data = { kind: 'mention', url: '/app/chat' };
   await push({ notification: { title: 'Ana', body: 'Hello' }, data });
+  await push({ notification: { title: 'Ana', body: 'Hello', data } });
   await push({});
   expect(showNotification.mock.calls).toEqual([
+    ['Ana', { body: 'Hello', tag: 'mention', data }],
     ['Ana', { body: 'Hello', tag: 'mention', data }],
     ['Plovrin', { body: undefined, tag: undefined, data: {} }],
   ]);
