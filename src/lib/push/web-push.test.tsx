@@ -2,10 +2,12 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { endPushOfOthers, startPushFor } from './web-push';
 
 const unsubscribe = vi.fn(async () => true);
+let subscription: { unsubscribe: typeof unsubscribe } | null;
 const isRegistered = () => localStorage.getItem('ably.push.deviceId') !== null;
 
 beforeEach(async () => {
-  const pushManager = { getSubscription: async () => ({ unsubscribe }) };
+  subscription = { unsubscribe };
+  const pushManager = { getSubscription: async () => subscription };
   vi.stubGlobal('navigator', { serviceWorker: { getRegistration: async () => ({ pushManager }) } });
   await startPushFor('ana');
   localStorage.setItem('ably.push.deviceId', '1');
@@ -24,6 +26,12 @@ it.each([
   await endPushOfOthers(userId);
   expect(unsubscribe).toHaveBeenCalledTimes(stays ? 0 : 1);
   expect(isRegistered()).toBe(stays);
+});
+
+it('forgets a registration whose subscription is gone, because the person has blocked notifications meanwhile', async () => {
+  subscription = null;
+  await endPushOfOthers('ana');
+  expect(isRegistered()).toBe(false);
 });
 
 it('subscribes nobody while the previous subscription can not be ended', async () => {

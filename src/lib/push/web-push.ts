@@ -5,20 +5,32 @@ const OWNER_KEY = 'plovrin.pushUserId';
 /** The prefix of the storage keys in which the realtime library keeps this browser's push registration. */
 const DEVICE_KEYS = 'ably.push.';
 
-/**
- * Unsubscribes this browser from push notifications, unless they are this person's. A session may have ended while the
- * site was closed, and its next user must not get the previous one's notifications.
- */
-export async function endPushOfOthers(userId?: string): Promise<void> {
-  if (userId && readStored(OWNER_KEY) === userId) return;
-  // The keys go first, because the library reads them as soon as the workspace opens.
+/** The library reads these keys as soon as the workspace opens. Without them, it registers this browser anew. */
+function forgetRegistration() {
   try {
     for (const key of Object.keys(localStorage)) if (key.startsWith(DEVICE_KEYS)) localStorage.removeItem(key);
   } catch {
     // Without storage the library keeps no registration.
   }
+}
+
+async function currentSubscription() {
   const registration = await navigator.serviceWorker?.getRegistration();
-  const subscription = await registration?.pushManager?.getSubscription();
+  return registration?.pushManager?.getSubscription();
+}
+
+/**
+ * Unsubscribes this browser from push notifications, unless they are this person's. A session may have ended while the
+ * site was closed, and its next user must not get the previous one's notifications.
+ */
+export async function endPushOfOthers(userId?: string): Promise<void> {
+  if (userId && readStored(OWNER_KEY) === userId) {
+    // The browser drops its subscription when the person blocks notifications, and the library does not notice.
+    if (!(await currentSubscription())) forgetRegistration();
+    return;
+  }
+  forgetRegistration();
+  const subscription = await currentSubscription();
   await subscription?.unsubscribe();
   writeStored(OWNER_KEY, null);
 }
