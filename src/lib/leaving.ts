@@ -44,6 +44,9 @@ export function addUnsaved(mayLeave: Unsaved['mayLeave'], isInDialog = false) {
   };
 }
 
+/** Raised on the window when Android's Back is pressed on the app's first page. Without `preventDefault`, the app hides. */
+export const BACK_ON_FIRST_PAGE = 'plovrin:back';
+
 type BackGuard = (event: PopStateEvent) => void;
 let guard: BackGuard | undefined;
 export function guardBack(hold: BackGuard) {

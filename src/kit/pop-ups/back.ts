@@ -1,5 +1,6 @@
 import { ADDRESS_CHANGED, placeInHistory } from '../../lib/address-bar';
-import { guardBack, hasUnsaved, turnPage } from '../../lib/leaving';
+import { isMobileBuild } from '../../lib/build-settings';
+import { BACK_ON_FIRST_PAGE, guardBack, hasUnsaved, turnPage } from '../../lib/leaving';
 import { innermost } from './layers';
 
 /** The place in the tab's history of the page that is shown. */
@@ -24,6 +25,14 @@ export function watchBack() {
   guardBack(holdPage);
   // Adding a listener again changes nothing.
   window.addEventListener(ADDRESS_CHANGED, noteShown);
+  if (isMobileBuild) window.addEventListener(BACK_ON_FIRST_PAGE, closeInnermost);
+}
+
+function closeInnermost(event: Event) {
+  const top = innermost();
+  if (!top) return;
+  event.preventDefault();
+  top.leave();
 }
 
 function holdPage(event: PopStateEvent) {

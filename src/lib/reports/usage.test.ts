@@ -2,14 +2,16 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { setDevice } from '../device/test-device';
 
 const server = vi.fn<(address: string, ask: RequestInit) => Promise<Response>>();
-const shell = { changed: (_: { isActive: boolean }) => {}, remove: vi.fn() };
+type ShellEvent = { isActive?: boolean; canGoBack?: boolean };
+const shell = { tell: new Map<string, (event: ShellEvent) => void>(), remove: vi.fn(), minimizeApp: vi.fn() };
 vi.mock('@capacitor/app', () => ({
   App: {
     getInfo: async () => ({ version: '1.4', build: '6' }),
-    addListener: async (_: string, changed: typeof shell.changed) => {
-      shell.changed = changed;
+    addListener: async (name: string, listener: (event: ShellEvent) => void) => {
+      shell.tell.set(name, listener);
       return { remove: shell.remove };
     },
+    minimizeApp: () => shell.minimizeApp(),
   },
 }));
 
@@ -84,13 +86,30 @@ describe('the phone app', () => {
     vi.stubGlobal('Capacitor', { getPlatform: () => 'android' });
     const { watchAppLifecycle } = await page({}, { PLOVRIN_TARGET: 'mobile' });
     const stop = await watchAppLifecycle();
-    shell.changed({ isActive: false });
-    shell.changed({ isActive: true });
+    shell.tell.get('appStateChange')?.({ isActive: false });
+    shell.tell.get('appStateChange')?.({ isActive: true });
     await vi.waitFor(() =>
       expect(events().map(({ name }) => name)).toEqual(['app_open', 'app_background', 'app_foreground']),
     );
     stop();
-    expect(shell.remove).toHaveBeenCalledOnce();
+    expect(shell.remove).toHaveBeenCalledTimes(shell.tell.size);
+  });
+
+  it.each<[string, { canGoBack: boolean; isTaken?: boolean }, number, number]>([
+    ['goes back while there is a page before this one', { canGoBack: true }, 1, 0],
+    ['hides the app on its first page', { canGoBack: false }, 0, 1],
+    ['leaves the app open when something on its first page takes the press', { canGoBack: false, isTaken: true }, 0, 0],
+  ])('by Android’s Back %s', async (_, { canGoBack, isTaken }, goes, hides) => {
+    const back = vi.fn();
+    const pageWindow = Object.assign(new EventTarget(), { history: { back } });
+    vi.stubGlobal('window', pageWindow);
+    vi.stubGlobal('Capacitor', { getPlatform: () => 'android' });
+    const { watchAppLifecycle } = await page({}, { PLOVRIN_TARGET: 'mobile' });
+    await watchAppLifecycle();
+    if (isTaken) pageWindow.addEventListener('plovrin:back', (event) => event.preventDefault());
+    shell.tell.get('backButton')?.({ canGoBack });
+    expect(back).toHaveBeenCalledTimes(goes);
+    expect(shell.minimizeApp).toHaveBeenCalledTimes(hides);
   });
 
   it.each([

@@ -1,6 +1,7 @@
 import { API_BASE_URL, isApiConfigured, isMobileBuild } from '../build-settings';
 import { nativeAppPlatform } from '../device/platform';
 import { keptId } from '../device/stored';
+import { BACK_ON_FIRST_PAGE } from '../leaving';
 import { clientHeaders } from '../requests/headers';
 
 type UsageTokenGetter = () => Promise<string>;
@@ -32,13 +33,26 @@ export async function trackUsage(name: string, page?: string): Promise<void> {
   }).catch(() => {});
 }
 
-/** Tracks when the phone app opens, goes to the background and returns. Resolves to a function that stops tracking. */
+/**
+ * Tracks when the phone app opens, goes to the background and returns, and answers Android's Back. Resolves to a function
+ * that stops both.
+ */
 export async function watchAppLifecycle(): Promise<() => void> {
   if (!isMobileBuild || !nativeAppPlatform()) return () => {};
   void trackUsage('app_open');
   const { App } = await import('@capacitor/app');
-  const listener = await App.addListener('appStateChange', ({ isActive }) => {
-    void trackUsage(isActive ? 'app_foreground' : 'app_background');
-  });
-  return () => void listener.remove();
+  const listeners = await Promise.all([
+    App.addListener('appStateChange', ({ isActive }) => {
+      void trackUsage(isActive ? 'app_foreground' : 'app_background');
+    }),
+    // With a listener, the shell itself no longer goes back on any page.
+    App.addListener('backButton', ({ canGoBack }) => {
+      if (canGoBack) return window.history.back();
+      const isFree = window.dispatchEvent(new Event(BACK_ON_FIRST_PAGE, { cancelable: true }));
+      if (isFree) void App.minimizeApp();
+    }),
+  ]);
+  return () => {
+    for (const listener of listeners) void listener.remove();
+  };
 }
