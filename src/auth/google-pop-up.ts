@@ -34,7 +34,7 @@ async function createPopUpClient() {
 
 const popUpClient = createPopUpClient();
 
-/** Signs in on the page's own client. Import this file before the press, so that Google's frame is there in time. */
+/** Signs in on the page's own client. Import this file before the press, so that Google's frame is there by then. */
 export async function signInWithGooglePopUp(pageClient: Auth) {
   const { user } = await signInWithPopup(await popUpClient, new GoogleAuthProvider());
   await updateCurrentUser(pageClient, user);

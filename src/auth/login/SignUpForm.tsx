@@ -9,8 +9,8 @@ import { SheetTitle } from '../Sheet';
 import { markSigningUp, passwordProblem, resendSignup, signUp } from '../signup';
 import { EmailField, PasswordField } from './fields';
 
-/** Loads the code of Google's pop-up early, because phones block a pop-up that opens only after a download. */
-const preloadPopUp = () => void import('../google-pop-up').catch(() => {});
+/** Gets Google's pop-up ready, because Safari blocks a pop-up that opens only after a download. */
+const preparePopUp = () => void import('../google-pop-up').catch(() => {});
 
 /** `children` are rendered between the form and its footer. */
 export function SignUpForm({ onBack, children }: { onBack: () => void; children?: ReactNode }) {
@@ -22,7 +22,7 @@ export function SignUpForm({ onBack, children }: { onBack: () => void; children?
   const { busy, error, setError, save } = useSaving();
   const [sentTo, setSentTo] = useState('');
 
-  useEffect(preloadPopUp, []);
+  useEffect(preparePopUp, []);
   useUnsaved(!busy && !sentTo && name + confirmation !== '');
 
   if (sentTo) return <CheckYourEmail email={sentTo} onBack={onBack} />;

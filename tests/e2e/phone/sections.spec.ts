@@ -92,6 +92,6 @@ test('the app offers no choice from Drive: Google’s picker does not run there'
   await page.getByRole('main').getByRole('button', { name: 'New document' }).tap();
   const dialog = page.getByRole('dialog', { name: 'New document' });
   await expect(dialog.getByText('Upload from this device, or start from a template.')).toBeVisible();
-  await expect(dialog.getByText('From Gmail')).toBeVisible();
+  await expect(dialog.getByText('From Gmail', { exact: true })).toBeVisible();
   await expect(dialog.getByText(/Drive/)).toBeHidden();
 });
