@@ -42,7 +42,7 @@ export function InvoiceFields({ editor, number }: { editor: Editor; number: stri
         label="Invoice date"
         hint={
           form.dateBasis === 'date_sent'
-            ? 'The due date is set when the invoice is issued.'
+            ? 'The due date is set when the invoice is submitted.'
             : 'Only sets the due date, which is fixed on saving.'
         }
         disabled={form.dateBasis === 'date_sent'}

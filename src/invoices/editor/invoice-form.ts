@@ -114,8 +114,8 @@ export const dueDateOf = ({ customDueDate, invoiceDate, terms }: InvoiceForm) =>
   customDueDate ?? addCalendarDays(invoiceDate, paymentTermsOffsetFromLabel(terms));
 
 /**
- * The due date that a save stores. When the invoice date is the day of sending, nobody knows it yet: the server sets it
- * as the invoice is issued.
+ * The due date that a save stores. When the invoice date is the day of sending, nobody knows it yet: it is set as the
+ * invoice is submitted.
  */
 export const storedDueDate = (form: InvoiceForm) =>
   form.customDueDate || form.dateBasis === 'date_created' ? localIsoDate(dueDateOf(form)) : null;

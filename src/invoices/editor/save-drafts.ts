@@ -45,7 +45,7 @@ export function createDraftsFromContract(editor: Editor, payments: Payment[], fo
       let draft: InvoiceRecord | undefined;
       let missing = 'the receiving account was not set';
       try {
-        // The due date counts from the day on which the draft is issued, unless one was picked.
+        // The due date counts from the day on which the draft is submitted, unless one was picked.
         const ofPayment = { ...editor, form: { ...form, ...fields, dateBasis: 'date_sent' as const } };
         const payload = await payloadOf(ofPayment, lines, getToken);
         draft = await createInvoice(payload, getToken, batch);

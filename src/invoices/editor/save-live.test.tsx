@@ -137,6 +137,21 @@ it('submits no invoice whose due date has passed, but saves it, and "Due on rece
   await waitFor(async () => expect(await created()).toMatchObject([{ due_date: today, status: 'in_review' }]));
 });
 
+it('submits an invoice of the day on which it is sent with the due date of its terms, which no server has to set', async () => {
+  const { press, fill, choose, created, closed } = await open(() =>
+    answering((path, ask, pass) =>
+      path.endsWith('/submit') ? pass(path.replace('/submit', ''), { headers: ask?.headers }) : undefined,
+    ),
+  );
+  await fill('Price', '40');
+  await choose('Invoice date basis', 'Date sent');
+  await choose('Payment terms', 'Net 15');
+  screen.getByText('The due date is set when the invoice is submitted.');
+  await press(/^Submit/);
+  await closed();
+  expect(await created()).toMatchObject([{ due_date: localIsoDate(addCalendarDays(new Date(), 15)) }]);
+});
+
 it('moves the due date of a stored draft when other terms are chosen', async () => {
   const { press, fill, choose, created, closed, reopen } = await open();
   await fill('Price', '40');
