@@ -11,6 +11,7 @@ import { PLATFORM_SEED } from '../state/sample/seed';
 import type { PlatformWork } from '../state/work';
 import { CompaniesPage, fetchCompanyDetail } from './CompaniesPage';
 import type { CompanyActions } from './company-actions';
+import { companyCard } from './company-columns';
 import { lossWith } from './detail/company-records';
 
 const company = (id: string, name: string, type: CompanyType) => ({
@@ -140,6 +141,14 @@ it.each(['a', 'c'])("shows a project in its client's currency on the page of com
     />,
   );
   expect(screen.getByRole('list', { name: 'projects' }).textContent).toContain('€1,200');
+});
+
+it("says nothing on a vendor's card of a 1099 that is not due yet", () => {
+  const vendor = { ...company('c', 'Corv', 'supplier'), isContractor: true };
+  const checklist = { company_id: 1, checklist_filled: 0, checklist_total: 4, checklist_status: 'Missing 4' };
+  const checklists = new Map([['c', { ...checklist, nec_status: null }]]);
+  const card = companyCard({ audience: 'vendors', checklists, isOwedKnown: true, onOpenChecklist() {} });
+  expect(card(vendor).meta?.filter(Boolean)).toEqual(['Contractor', '—', 'Missing 4']);
 });
 
 it('a contractor box waits for its own save', async () => {

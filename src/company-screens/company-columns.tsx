@@ -117,7 +117,7 @@ export const companyCard =
         isContractor && 'Contractor',
         ownersText(company),
         checklist?.checklist_status,
-        checklist && `1099 ${checklist.nec_status}`,
+        checklist?.nec_status && `1099 ${checklist.nec_status}`,
         known(company.lastActivity),
       ],
     };

@@ -46,7 +46,7 @@ const wasAsked = ({ approval_sent_to }: InvoiceRecord, { to }: ApprovalMail) =>
  * The status of the answer tells whether the invoice was issued at once or waits for approval.
  * Asking again leaves the status as it is: `updatedAt`, from before, then tells whether a lost request arrived.
  */
-export const submitInvoice = (id: number, getToken: TokenGetter, mail?: ApprovalMail, updatedAt?: string) =>
+export const submitInvoice = (id: number, getToken: TokenGetter, mail?: ApprovalMail, updatedAt?: string | null) =>
   apiChange('POST', `/invoices/${id}/submit`, mail, getToken, {
     read: () => getInvoice(id, getToken),
     isLike: ({ status, updated_at }) => !UNSUBMITTED.includes(status) && updated_at !== updatedAt,
@@ -54,7 +54,7 @@ export const submitInvoice = (id: number, getToken: TokenGetter, mail?: Approval
   });
 
 /** With `updatedAt`, the server refuses to approve an invoice that was changed since. */
-export const approveInvoice = (id: number, getToken: TokenGetter, updatedAt?: string): Promise<unknown> =>
+export const approveInvoice = (id: number, getToken: TokenGetter, updatedAt?: string | null): Promise<unknown> =>
   apiChange('POST', `/invoices/${id}/approve`, updatedAt ? { updated_at: updatedAt } : undefined, getToken, {
     read: () => getInvoice(id, getToken),
     // An approved invoice has gone on, or waits for the next approver.

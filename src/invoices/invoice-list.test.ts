@@ -81,6 +81,7 @@ it.each<[string, Partial<InvoiceRecord>, Partial<PlatformInvoice>]>([
   ['is promised', { status: 'sent', promise_to_pay_on: '2026-03-20' }, { nextAction: 'Promised by Mar 20' }],
   ['is left alone', { status: 'sent', reminders_stopped: true }, { nextAction: 'Reminders stopped' }],
   ['is reminded', { status: 'sent', next_reminder_on: '2026-03-20' }, { nextAction: 'Reminder Mar 20' }],
+  ['was never changed', { updated_at: null }, { lastActivity: 'Updated Mar 7' }],
   ['is issued', { status: 'issued' }, { status: 'Approved', nextAction: 'Awaiting payment' }],
   ['has a status of a newer server', { status: 'split' as never }, { status: undefined, nextAction: '—' }],
   [

@@ -87,7 +87,7 @@ export function invoiceRowFromApi(row: InvoiceRecord): PlatformInvoice {
     lastActivity:
       row.last_activity && row.last_activity_at
         ? `${row.last_activity} ${monthDayLabel(row.last_activity_at)}`
-        : `Updated ${monthDayLabel(row.updated_at)}`,
+        : `Updated ${monthDayLabel(row.updated_at ?? row.created_at)}`,
     createdAt: row.created_at,
     nextAction: nextActionOf(row),
     paymentTerms: TERMS_LABELS.get(row.terms ?? '') ?? row.terms ?? '',

@@ -142,7 +142,7 @@ export type InvoiceRecord = Omit<ApiSharing, 'owner_user_id'> &
     /** When absent, the balance equals the total. */
     balance?: number | null;
     created_at: string;
-    updated_at: string;
+    updated_at: string | null;
     edited_at?: string | null;
     issued_at?: string | null;
     owner_name?: string | null;

@@ -59,6 +59,7 @@ export type Invoice = Kept<
   | 'can_decide'
 > & {
   terms: string;
+  updated_at: string;
   lines: InvoiceLineRecord[];
   payments: InvoicePayment[];
   approvedBy: Person[];
