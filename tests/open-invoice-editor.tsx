@@ -5,7 +5,7 @@ import { AuthContext, type AuthContextValue } from '../src/auth/AuthProvider';
 import { listCompanies, toPlatformCompany } from '../src/companies/company-list';
 import type { CustomerRights } from '../src/invoices/editor/customer/save-customer';
 import { InvoiceEditor } from '../src/invoices/editor/InvoiceEditor';
-import { listInvoices } from '../src/invoices/invoice-list';
+import { invoiceRowFromApi, listInvoices } from '../src/invoices/invoice-list';
 import type { TokenGetter } from '../src/lib/requests/api';
 import type { PlatformCompany } from '../src/state/company';
 import { PLATFORM_SEED } from '../src/state/sample/seed';
@@ -54,6 +54,7 @@ export async function openInvoiceEditor(
   const liveCompanies = customer ? [{ ...customer, ...changes }, ...others] : [];
   const liveWorks = (await listWorks(getToken)).map(toPlatformWork);
   await prepare?.(standIn, (await listInvoiceTemplates(getToken))[0]?.id ?? 0, getToken);
+  const invoices = (await listInvoices(getToken)).map(invoiceRowFromApi);
   const host = { onClose: vi.fn(), onToast: vi.fn(), onCompanyCreated: vi.fn() };
   const ignored = { onRun() {}, onApply() {}, onLiveChanged() {}, onOpenInvoice() {} };
   const editor = (editingInvoiceId?: string) => (
@@ -66,6 +67,7 @@ export async function openInvoiceEditor(
         customerRights={{ maySee: true, mayManage: true, ...rights }}
         liveCompanies={liveCompanies}
         liveWorks={liveWorks}
+        invoices={invoices}
         {...host}
         {...ignored}
       />

@@ -61,8 +61,8 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
       </div>
       {!isAwaited && (
         <AmountDue
+          editor={editor}
           total={totals.total}
-          currency={form.currency}
           className="mr-auto self-center text-lg max-sm:w-full lg:hidden"
         />
       )}

@@ -25,16 +25,24 @@ const Percent = ({ name, value, onChange }: { name: string; value: number; onCha
   />
 );
 
-export const AmountDue = ({ total, currency, className }: { total: number; currency: string; className: string }) => (
-  <p className={`flex flex-wrap items-baseline justify-between gap-x-3 ${className}`}>
-    <span className="font-semibold text-sm tracking-normal">Amount due</span>{' '}
-    <span className="figures font-semibold [overflow-wrap:anywhere]">
-      {formatInvoiceMoney(total, currency)} <span className="font-medium text-ink-3 text-xs">{currency}</span>
-    </span>
-  </p>
+type AmountDueProps = { editor: Editor; total: number; className: string };
+
+/** The sum, which stays in view. So does the client's own currency, if the invoice has taken the template's. */
+export const AmountDue = ({ editor: { form, settings }, total, className }: AmountDueProps) => (
+  <div className={className}>
+    <p className="flex flex-wrap items-baseline justify-between gap-x-3">
+      <span className="font-semibold text-sm tracking-normal">Amount due</span>{' '}
+      <span className="figures font-semibold [overflow-wrap:anywhere]">
+        {formatInvoiceMoney(total, form.currency)}{' '}
+        <span className="font-medium text-ink-3 text-xs">{form.currency}</span>
+      </span>
+    </p>
+    {settings.currencyOnFileHint && <p className="text-ink-2 text-xs tracking-normal">{settings.currencyOnFileHint}</p>}
+  </div>
 );
 
-export function TotalsBox({ editor: { form, change }, totals }: { editor: Editor; totals: InvoiceTotals }) {
+export function TotalsBox({ editor, totals }: { editor: Editor; totals: InvoiceTotals }) {
+  const { form, change } = editor;
   const { showDiscount, discountPercent, taxExempt, taxRate } = form;
   // With one of the fields of a group chosen, the others no longer follow the template.
   const setDiscount = (fields: Partial<InvoiceForm>) => change({ showDiscount, discountPercent, ...fields });
@@ -74,7 +82,7 @@ export function TotalsBox({ editor: { form, change }, totals }: { editor: Editor
         )}
         <Checkbox label="Tax exempt" checked={taxExempt} onChange={(isExempt) => setTax({ taxExempt: isExempt })} />
       </div>
-      <AmountDue total={totals.total} currency={form.currency} className="border-line border-t pt-3 text-2xl" />
+      <AmountDue editor={editor} total={totals.total} className="border-line border-t pt-3 text-2xl" />
     </section>
   );
 }

@@ -3,6 +3,7 @@ import type { StoredFile } from '../../files/stored-file';
 import type { TokenGetter } from '../../lib/requests/api';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
+import type { PlatformInvoice } from '../../state/invoice';
 import type { InvoiceLine } from '../../state/ledger';
 import type { ActionResult } from '../../state/updates';
 import type { PlatformWork } from '../../state/work';
@@ -21,6 +22,8 @@ export type InvoiceEditorProps = {
   editingInvoiceId?: string;
   liveCompanies: PlatformCompany[];
   liveWorks: PlatformWork[];
+  /** The invoices of all customers. Undefined until they have loaded. */
+  invoices: PlatformInvoice[] | undefined;
   customerRights: CustomerRights;
   /** `busy` and `error` tell how the action that was handed to `onRun` is going. */
   busy?: boolean;

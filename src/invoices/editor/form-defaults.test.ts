@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { toPlatformCompany } from '../../companies/company-list';
+import type { PlatformInvoice } from '../../state/invoice';
 import { PLATFORM_SEED } from '../../state/sample/seed';
 import type { InvoiceTemplateRecord } from '../../templates/invoice-template-list';
 import { defaultsOf } from './form-defaults';
@@ -22,3 +23,24 @@ it.each([
     expect([defaults.terms, defaults.currency]).toEqual(expected);
   },
 );
+
+it.each<[string, Partial<PlatformInvoice>, string]>([
+  ['issued', { status: 'Approved', isIssued: true }, 'USD'],
+  ['sent', { status: 'Sent' }, 'USD'],
+  ['paid', { status: 'Paid' }, 'USD'],
+  ['approved', { status: 'Approved' }, 'EUR'],
+  ['only drafted', { status: 'Draft' }, 'EUR'],
+  ['voided', { status: 'Void' }, 'EUR'],
+  ['sent in another currency', { status: 'Sent', currency: 'EUR' }, 'EUR'],
+  ['sent to another client', { status: 'Sent', companyId: 'live-8' }, 'EUR'],
+])('after an invoice in dollars was %s, a client with USD on file gets the next one in', (_, invoice, expected) => {
+  const customer = toPlatformCompany({ id: 9, name: 'Orvik', type: 'customer', currency: 'USD' });
+  const sources = {
+    data: { ...PLATFORM_SEED, invoiceTemplate: usual },
+    customer,
+    accounts: [],
+    invoices: [{ companyId: customer.id, currency: 'USD', ...invoice } as PlatformInvoice],
+  };
+  expect(defaultsOf(sources).currency).toBe(expected);
+  expect(defaultsOf({ ...sources, template: chosen, isTemplateChosen: true }).currency).toBe('GBP');
+});

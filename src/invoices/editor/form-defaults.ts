@@ -3,10 +3,12 @@ import { isApiConfigured } from '../../lib/build-settings';
 import { findArProfile } from '../../sample-ledger/ledger';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
+import type { PlatformInvoice } from '../../state/invoice';
 import { type InvoiceTemplate, paymentTermsLabel } from '../../state/invoice-template';
 import { type InvoiceTemplateRecord, invoiceTemplateFromApi } from '../../templates/invoice-template-list';
 import { primaryStripeAccountId } from '../invoice-api';
 import type { StripeAccountChoice } from '../invoice-record';
+import { isBilled } from '../receivables-summary';
 import { type Defaults, normalizeTermsLabel } from './invoice-form';
 
 type Sources = {
@@ -15,8 +17,12 @@ type Sources = {
   /** The customer's contacts. */
   contacts?: ApiContact[];
   accounts: readonly StripeAccountChoice[];
-  /** The settings of the chosen template, once they have been read. */
+  /** The settings of the invoice's template, once they have been read. */
   template?: InvoiceTemplateRecord;
+  /** Whether that template was chosen for this invoice, in place of the default one. */
+  isTemplateChosen?: boolean;
+  /** The invoices of all customers, once they have loaded. */
+  invoices?: PlatformInvoice[];
 };
 
 type Billing = Pick<Defaults, 'terms' | 'currency'>;
@@ -42,17 +48,37 @@ function chosenFor(field: keyof Billing, { data, customer }: Sources) {
   return isStart ? undefined : value;
 }
 
-/** Where the customer's value and the template's differ, names the one that the invoice has not taken. */
-export function billingHint(
-  field: keyof Billing,
-  form: Billing,
-  sources: Pick<Sources, 'data' | 'customer' | 'template'>,
-) {
-  const onFile = onFileFor(sources.customer)[field];
-  const ofTemplate = billingOf(templateOf(sources))[field];
-  if (!onFile || onFile === ofTemplate) return;
-  if (form[field] === ofTemplate) return `On file for this client: ${onFile}`;
-  if (form[field] === onFile) return `The template says ${ofTemplate}`;
+/** Whether dollars, which most clients have from the start, have become this customer's own currency. */
+function isBilledInDollars({ customer, invoices = [] }: Sources) {
+  if (customer?.currency !== 'USD') return false;
+  const billed = invoices.filter((invoice) => invoice.companyId === customer.id && isBilled(invoice));
+  return billed.some(({ currency = 'USD' }) => currency === 'USD');
+}
+
+/** The currency that goes before the template's. */
+function ownCurrency(sources: Sources) {
+  const chosen = chosenFor('currency', sources);
+  if (chosen || sources.isTemplateChosen) return chosen;
+  return isBilledInDollars(sources) ? 'USD' : undefined;
+}
+
+type HintSources = Pick<Sources, 'data' | 'customer' | 'template'>;
+
+const valuesOf = (field: keyof Billing, sources: HintSources) => ({
+  onFile: onFileFor(sources.customer)[field],
+  ofTemplate: billingOf(templateOf(sources))[field],
+});
+
+/** Names the customer's own value where the invoice has taken another one from its template. */
+export function onFileHint(field: keyof Billing, form: Billing, sources: HintSources) {
+  const { onFile, ofTemplate } = valuesOf(field, sources);
+  if (onFile && onFile !== ofTemplate && form[field] === ofTemplate) return `On file for this client: ${onFile}`;
+}
+
+/** Names the template's value where the invoice has taken another one that is the customer's own. */
+export function templateHint(field: keyof Billing, form: Billing, sources: HintSources) {
+  const { onFile, ofTemplate } = valuesOf(field, sources);
+  if (onFile && onFile !== ofTemplate && form[field] === onFile) return `The template says ${ofTemplate}`;
 }
 
 function billingContactAmong(contacts: ApiContact[] = []) {
@@ -72,7 +98,7 @@ export function defaultsOf(sources: Sources): Defaults {
   const byQuickBooks = template.paymentLinkProvider === 'quickbooks';
   return {
     terms: profile?.terms || chosenFor('terms', sources) || paymentTermsLabel(template),
-    currency: profile?.currency || chosenFor('currency', sources) || template.currency,
+    currency: profile?.currency || ownCurrency(sources) || template.currency,
     notes: template.defaultNote,
     // The sample's ledger has no discount on a whole invoice, so the total would be another one after saving.
     showDiscount: isApiConfigured && template.showDiscountRow,

@@ -28,6 +28,7 @@ it('saves into the ledger, refuses what lacks lines or a PO, and opens the draft
           data={result.data}
           liveCompanies={[]}
           liveWorks={[]}
+          invoices={result.data.invoices}
           editingInvoiceId={result.invoiceId}
           onOpenInvoice={() => {}}
           onRun={(action) => {

@@ -10,6 +10,8 @@ import {
   saveNamedTemplate,
   updatePaperDraft,
 } from '../../templates/named-template-api';
+import { voidInvoice } from '../detail/detail-api';
+import { listInvoices } from '../invoice-list';
 
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original()), isApiConfigured: true }));
 afterEach(() => vi.unstubAllGlobals());
@@ -31,11 +33,33 @@ it("bills a customer by its own terms and currency, or else the template's, and 
   await waitFor(() => expect(screen.getByRole('button', { name: 'Save draft' })).toHaveProperty('disabled', false));
   expect(shown()).toEqual(['Net 60', 'GBP', 'The template says Net 15', 'The template says EUR']);
   await pick('Osterby Books');
-  expect(shown()).toEqual(['Net 15', 'EUR', 'On file for this client: USD']);
+  expect(shown()).toEqual(['Net 15', 'USD', 'The template says EUR']);
   await choose('Payment terms', 'Net 7');
   await choose('Currency', 'USD');
   await pick('Kelluna Outfitters');
   expect(shown()).toEqual(['Net 7', 'USD', 'The template says EUR']);
+});
+
+it('bills in dollars whom they were billed to before, but not by a template that is chosen for the invoice', async () => {
+  const { choose } = await open(async (standIn, templateId, getToken) => {
+    await saveNamedTemplate(templateId, { currency: 'EUR' }, getToken);
+    await withSecondTemplate(standIn, templateId, getToken);
+    for (const { id, company_name, issued_at } of await listInvoices(getToken)) {
+      if (company_name === 'Corvane Brewing' && issued_at) await voidInvoice(id, getToken);
+    }
+  });
+  const currency = () => screen.getByLabelText('Currency').textContent;
+  const sums = () => screen.getAllByText('Amount due').map((sum) => sum.closest('div')?.textContent);
+  await choose('Customer *', /^Corvane Brewing/);
+  await waitFor(() => expect(currency()).toBe('EUR'));
+  expect(sums()).toEqual(Array(2).fill('Amount due €0.00 EUROn file for this client: USD'));
+  await choose('Customer *', /^Osterby Books/);
+  expect(currency()).toBe('USD');
+  expect(sums()).toEqual(Array(2).fill('Amount due $0.00 USD'));
+  await choose('Template', 'Plain');
+  await waitFor(() => expect(currency()).toBe('EUR'));
+  await choose('Template', /default/);
+  await waitFor(() => expect(currency()).toBe('USD'));
 });
 
 it("waits for the customer's contacts, so that the invoice goes to the billing contact", async () => {

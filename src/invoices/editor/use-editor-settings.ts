@@ -9,17 +9,20 @@ import { hasStatus } from '../../lib/requests/write-once';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
 import { isLiveId, liveNumber } from '../../state/ids';
+import type { PlatformInvoice } from '../../state/invoice';
 import { getApprovalChain } from '../../team/approval-chain-list';
 import { getInvoiceTemplate } from '../../templates/invoice-template-api';
 import { listInvoiceTemplates, type NamedInvoiceTemplateRecord } from '../../templates/invoice-template-list';
 import type { Editor } from './editor';
 import { getInvoiceWithFiles, listStripeAccountChoices } from './editor-api';
-import { billingHint, defaultsOf } from './form-defaults';
+import { defaultsOf, onFileHint, templateHint } from './form-defaults';
 import { type Choices, formOf, type InvoiceForm } from './invoice-form';
 
 type Subject = {
   data: PlatformData;
   customers: PlatformCompany[];
+  /** Undefined until they have loaded. */
+  invoices: PlatformInvoice[] | undefined;
   /** Null in the sample workspace, where nothing is loaded. */
   getToken: TokenGetter | null;
   /** The server's invoice that is being edited. */
@@ -44,7 +47,7 @@ const readTemplate = (id: number, isSaved: boolean, getToken: TokenGetter) =>
 
 /** Loads what the editor needs from the server, side by side, and puts the form together from it. */
 export function useEditorSettings(subject: Subject) {
-  const { data, customers, getToken, invoiceId, wasNew, choices, openInvoice } = subject;
+  const { data, customers, invoices, getToken, invoiceId, wasNew, choices, openInvoice } = subject;
   const { companyId } = choices;
   const isCreating = invoiceId === null;
   const hasServerCustomer = isApiConfigured && isLiveId(companyId);
@@ -83,7 +86,15 @@ export function useEditorSettings(subject: Subject) {
   const knownAccounts = invoice ? invoice.stripe_accounts : accountChoices.value;
   const accounts = knownAccounts ?? [];
   const customer = customers.find(({ id }) => id === companyId);
-  const sources = { data, customer, contacts: contacts.value, accounts, template: template.value };
+  const sources = {
+    data,
+    customer,
+    contacts: contacts.value,
+    accounts,
+    template: template.value,
+    isTemplateChosen: choices.templateId !== undefined && choices.templateId !== first?.id,
+    invoices,
+  };
   const defaults = defaultsOf(sources);
   const form = formOf(choices, defaults);
   const areOptionsLoaded = !quickBooks.loading && !(wasNew ? accountChoices.loading : saved.loading);
@@ -93,15 +104,20 @@ export function useEditorSettings(subject: Subject) {
   // A link stays as it was chosen while nobody can tell whether its provider is connected.
   const keepsStripe = areOptionsLoaded && !knownAccounts;
   const keepsQuickBooks = quickBooks.error !== null;
-  const lacksDefaults = !templates.value || (templateId !== null && !template.value) || !contacts.value;
+  const currencyOnFileHint = onFileHint('currency', form, sources);
+  // Earlier invoices can still make the currency on file the one of this invoice.
+  const isCurrencyOpen = !invoices && currencyOnFileHint !== undefined;
+  const lacksDefaults =
+    !templates.value || (templateId !== null && !template.value) || !contacts.value || isCurrencyOpen;
   const failed = [template, templates, accountChoices, contacts].find(({ error }) => error);
 
   return {
     form,
     /** The terms of an invoice for which none have been chosen. */
     usualTerms: defaults.terms,
-    termsHint: billingHint('terms', form, sources),
-    currencyHint: billingHint('currency', form, sources),
+    termsHint: onFileHint('terms', form, sources) ?? templateHint('terms', form, sources),
+    currencyHint: currencyOnFileHint ?? templateHint('currency', form, sources),
+    currencyOnFileHint,
     invoice,
     /** A saved invoice whose files could not be listed may have some all the same. */
     areFilesUnknown: invoice !== undefined && !saved.value?.files,

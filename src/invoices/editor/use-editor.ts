@@ -51,7 +51,7 @@ export function useEditor(host: InvoiceEditorProps) {
 
   const wasNew = !isLiveId(editingInvoiceId);
   const [invoiceId, setInvoiceId] = useState(wasNew ? null : liveNumber(editingInvoiceId));
-  const subject = { data, customers, getToken, invoiceId, wasNew, choices, openInvoice };
+  const subject = { data, customers, invoices: host.invoices, getToken, invoiceId, wasNew, choices, openInvoice };
   const { form, ...settings } = useEditorSettings(subject);
   const { busy: isSaving, error, save, setError } = useSaving();
   const busy = isSaving || Boolean(host.busy);

@@ -2,6 +2,7 @@ import { ArPanel } from '../../invoices/ArPanel';
 import { invoiceRowFromApi } from '../../invoices/invoice-list';
 import { takeCompany } from '../actions/companies';
 import { reload, showAndReload, withSaved } from '../lists/loader';
+import { invoicesShown, isArriving } from '../lists/shown';
 import { showNotice } from '../notice';
 import { personMay } from '../person';
 import { openInvoiceFromRecord } from '../place/way-back';
@@ -15,6 +16,7 @@ export function InvoicePanel() {
   const data = useWorkspace((state) => state.data);
   const { companies } = useDirectory();
   const works = useWorkspace(({ lists }) => lists.works.value);
+  const invoices = useWorkspace((state) => (isArriving(state, 'invoices') ? undefined : invoicesShown(state)));
   const maySee = useWorkspace((state) => personMay(state, 'view_companies'));
   const mayManage = useWorkspace((state) => personMay(state, 'manage_companies'));
   function close() {
@@ -28,6 +30,7 @@ export function InvoicePanel() {
         panel={panel}
         liveCompanies={companies}
         liveWorks={works}
+        invoices={invoices}
         customerRights={{ maySee, mayManage }}
         onClose={close}
         onApply={(applied, message) => {

@@ -1,17 +1,19 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
-import { openWorkspace } from '../../../tests/open-workspace';
+import { holdAnswer, openWorkspace, settled, standIn } from '../../../tests/open-workspace';
+import { testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { patchInvoiceTemplateSettings } from '../../templates/invoice-template-api';
 import { reload } from '../lists/loader';
 import { openInvoiceShown } from '../lists/shown';
+import type { Workspace } from '../state';
 import { WorkspaceProvider } from '../workspace';
 import { InvoicePanel } from './InvoicePanel';
 
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
 
-it('a submitted invoice opens before the invoices have loaded again, and no older load takes it away', async () => {
-  const { w } = await openWorkspace('ana@x.co', '/app/money');
+function openPanel(w: Workspace) {
   render(
     <AuthContext value={{ getToken: w.getState().server?.getToken } as unknown as AuthContextValue}>
       <WorkspaceProvider value={w}>
@@ -20,8 +22,32 @@ it('a submitted invoice opens before the invoices have loaded again, and no olde
     </AuthContext>,
   );
   act(() => w.setState({ invoicePanel: { mode: 'create' } }));
+}
+
+async function chooseOsterby() {
   fireEvent.click(await screen.findByRole('button', { name: 'Customer *', description: 'Select customer' }));
   fireEvent.click(await screen.findByRole('option', { name: /^Osterby Books/ }));
+}
+
+it('an invoice is saved only once it is known whether its client was billed in the currency on file', async () => {
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  await patchInvoiceTemplateSettings({ currency: 'EUR' }, getToken);
+  const answer = holdAnswer('GET /api/invoices');
+  const { w } = await openWorkspace('ana@x.co', '/app/money');
+  openPanel(w);
+  await chooseOsterby();
+  await act(settled);
+  const save = screen.getByRole('button', { name: 'Save draft' });
+  expect([screen.getByLabelText('Currency').textContent, save.matches(':disabled')]).toEqual(['EUR', true]);
+  answer();
+  await act(settled);
+  expect([screen.getByLabelText('Currency').textContent, save.matches(':disabled')]).toEqual(['USD', false]);
+});
+
+it('a submitted invoice opens before the invoices have loaded again, and no older load takes it away', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/money');
+  openPanel(w);
+  await chooseOsterby();
   const submit = await screen.findByRole('button', { name: /^Submit/ });
   await waitFor(() => expect(submit.matches(':disabled')).toBe(false));
   fireEvent.change(screen.getByLabelText('Price'), { target: { value: '40' } });
