@@ -2,6 +2,7 @@ import type { Column } from '../kit/list/columns';
 import { type SortState, sortRows } from '../kit/list/sort';
 import { matchesQuery } from '../kit/matches-query';
 import type { CompanyType, PlatformCompany } from '../state/company';
+import { type InvoiceTemplate, paymentTermsLabel } from '../state/invoice-template';
 import { ownerDisplayLabel } from '../state/sharing';
 
 /** The note of a contact who gets a copy of each invoice. */
@@ -27,6 +28,15 @@ export function isOfAudience(audience: Audience, company: Typed) {
   if (audience === 'all') return true;
   return audience === 'vendors' ? isVendor(company) : isClient(company);
 }
+
+/**
+ * What a new client has on file until somebody chooses otherwise: the usual template's terms and currency. Other ones
+ * would count as chosen for this client, and go before every template.
+ */
+export const termsOfNewClient = (usual: InvoiceTemplate) => ({
+  payment_terms: paymentTermsLabel(usual),
+  currency: usual.currency,
+});
 
 export const isActive = ({ active }: Pick<PlatformCompany, 'active'>) => active !== false;
 export const companyStatus = (company: PlatformCompany) => (isActive(company) ? 'active' : 'inactive');

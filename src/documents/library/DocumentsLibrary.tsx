@@ -24,7 +24,9 @@ const NewDocumentAssistant = late(async () => (await import('../new/NewDocumentA
 type AssistantProps = ComponentProps<typeof NewDocumentAssistant>;
 
 type DocumentsLibraryProps = LibraryProps &
-  Partial<Pick<AssistantProps, 'templates' | 'onOpenIntegrations' | 'onContinueFlow' | 'continuedTypes'>> & {
+  Partial<
+    Pick<AssistantProps, 'templates' | 'newClientTerms' | 'onOpenIntegrations' | 'onContinueFlow' | 'continuedTypes'>
+  > & {
     /** Changing this to a number above 0 opens the new-document assistant. */
     uploadRequestKey?: number;
     /** Called when the assistant has stored something, which may include a company or a project. */
@@ -219,7 +221,8 @@ const MissingDocument = ({ list }: Pick<Library, 'list'>) => (
 );
 
 function Assistant(props: DocumentsLibraryProps & Pick<Library, 'list'> & { onClose: () => void }) {
-  const { templates = [], onOpenIntegrations, onContinueFlow, continuedTypes, onCreated, list, onClose } = props;
+  const { templates = [], newClientTerms, onOpenIntegrations, onContinueFlow, continuedTypes } = props;
+  const { onCreated, list, onClose } = props;
   const refresh = () => {
     list.reload();
     onCreated?.();
@@ -228,6 +231,7 @@ function Assistant(props: DocumentsLibraryProps & Pick<Library, 'list'> & { onCl
     <Suspense>
       <NewDocumentAssistant
         templates={templates}
+        newClientTerms={newClientTerms}
         onOpenIntegrations={onOpenIntegrations}
         continuedTypes={continuedTypes}
         onClose={onClose}

@@ -6,6 +6,7 @@ import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { listCompanies } from '../../companies/company-list';
 import type { StoredFile } from '../../files/file-api';
 import { NewDocumentAssistant } from './NewDocumentAssistant';
 
@@ -136,6 +137,24 @@ it('goes on after a failure without making anything twice', async () => {
     '/files/upload-url Appendix.png',
     '/files/…/complete',
   ]);
+});
+
+it.each([
+  ['Customer', ['Net 15', 'EUR']],
+  ['Both', ['Net 15', 'EUR']],
+  ['Supplier', [undefined, undefined]],
+])('gives a new company of the type %s the terms and currency %j', async (type, expected) => {
+  host = { newClientTerms: { payment_terms: 'Net 15', currency: 'EUR' } };
+  await open(file('Newcomer Ltd.png'));
+  await press('Continue');
+  await press('Continue');
+  await user.click(await screen.findByLabelText('Type'));
+  await user.click(screen.getByRole('option', { name: type }));
+  await press('Create document');
+  await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  const made = (await listCompanies(getToken)).find(({ name }) => name === 'Newcomer Ltd');
+  expect([made?.payment_terms, made?.currency]).toEqual(expected);
 });
 
 it.each([

@@ -16,6 +16,7 @@ import { useFileDrop } from '../../lib/device/use-file-drop';
 import { useIsWide } from '../../lib/device/use-matches';
 import { AssistantHead } from './AssistantHead';
 import { AssistantBubble, UserBubble } from './Bubbles';
+import type { ClientTerms } from './create-document';
 import { FileStep } from './FileStep';
 import { type DocumentTemplate, SOURCE_TITLES, SourceStep, TemplateStep } from './SourceStep';
 import { type ContinuedType, TypeStep } from './TypeStep';
@@ -44,6 +45,7 @@ type NewDocumentAssistantProps = {
   templates?: DocumentTemplate[];
   /** The files that the dialog was opened with. */
   dropped?: Dropped;
+  newClientTerms?: ClientTerms;
   onClose: () => void;
   /** Called with the first file's record, once all files are stored. */
   onDone: (file: StoredFile) => void;
@@ -59,11 +61,11 @@ type NewDocumentAssistantProps = {
 /** The new-document dialog: a short conversation about the document's source, type and destination. */
 export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
   const { templates = [], dropped = NOTHING_DROPPED, onClose, onDone, onRefresh } = props;
-  const { onOpenIntegrations, onContinueFlow, continuedTypes } = props;
+  const { newClientTerms, onOpenIntegrations, onContinueFlow, continuedTypes } = props;
   const { getToken } = useAuth();
   const isWide = useIsWide();
   const google = useLoad(getToken && (() => getGoogleStatus(getToken)), [getToken]);
-  const conversation = useConversation(getToken, { dropped, onDone, onRefresh });
+  const conversation = useConversation(getToken, { dropped, newClientTerms, onDone, onRefresh });
   const { phase, busy, mayClose, error, source, files, suggestion, type, popup, add, chooseSource } = conversation;
   const [isSheetOpen, setIsSheetOpen] = useState(false);
   const chooserOpened = useRef(0);

@@ -1,4 +1,5 @@
 import { createCompany, createContact, patchContact } from '../../companies/company-api';
+import { isClient, type termsOfNewClient } from '../../companies/company-rules';
 import { fileKey } from '../../files/chosen-files';
 import { type StoredFile, type UploadTarget, uploadFile } from '../../files/file-api';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -7,22 +8,27 @@ import type { Destination } from './destination';
 /** What earlier attempts have stored, so that a retry makes nothing twice. */
 export type Stored = { files: Map<string, StoredFile>; contact?: { id: number; companyId: number } };
 
+/** What a new client has on file at first. */
+export type ClientTerms = ReturnType<typeof termsOfNewClient>;
+
 type Attempt = {
   files: File[];
   destination: Destination;
   /** Called with the updated destination after the company is created. */
   onDestination: (destination: Destination) => void;
   stored: Stored;
+  newClientTerms?: ClientTerms;
   getToken: TokenGetter;
 };
 
 /** Creates the destination's missing records, then uploads the files one by one. */
-export async function createDocument({ files, destination, onDestination, stored, getToken }: Attempt) {
+export async function createDocument(attempt: Attempt) {
+  const { files, destination, onDestination, stored, newClientTerms, getToken } = attempt;
   let now = destination;
   if (now.work.by === 'skip') {
     if (now.company.by === 'create') {
-      const { newName, newType } = now.company;
-      const chosen = await createCompany({ name: newName.trim(), type: newType }, getToken);
+      const company = { name: now.company.newName.trim(), type: now.company.newType };
+      const chosen = await createCompany({ ...company, ...(isClient(company) && newClientTerms) }, getToken);
       now = { ...now, isCompanyTouched: true, company: { ...now.company, by: 'pick', chosen } };
       onDestination(now);
     }

@@ -8,7 +8,7 @@ import { useSaving } from '../../kit/use-saving';
 import type { Dropped } from '../../lib/device/dropped-files';
 import type { TokenGetter } from '../../lib/requests/api';
 import { suggestDocument } from '../suggest-document';
-import { createDocument, type Stored } from './create-document';
+import { type ClientTerms, createDocument, type Stored } from './create-document';
 import { startDestination } from './destination';
 import type { DocumentTemplate, Source } from './SourceStep';
 import { templateFile } from './template-file';
@@ -16,10 +16,15 @@ import { templateFile } from './template-file';
 export type Phase = 'source' | 'gmail' | 'templates' | 'files' | 'working' | 'type' | 'party' | 'saving';
 const FIRST_PHASE = { upload: 'files', template: 'templates', gmail: 'gmail' } as const;
 
-type Host = { dropped: Dropped; onDone: (file: StoredFile) => void; onRefresh: () => void };
+type Host = {
+  dropped: Dropped;
+  newClientTerms?: ClientTerms;
+  onDone: (file: StoredFile) => void;
+  onRefresh: () => void;
+};
 
 /** What the person has told the new-document assistant so far, and the steps from one phase to the next. */
-export function useConversation(getToken: TokenGetter | null, { dropped, onDone, onRefresh }: Host) {
+export function useConversation(getToken: TokenGetter | null, { dropped, newClientTerms, onDone, onRefresh }: Host) {
   const [begun] = useState(() => addFiles([], dropped));
   const [files, setFiles] = useState(begun.files);
   const [reached, setPhase] = useState<Phase>(files.length > 0 ? 'files' : 'source');
@@ -114,7 +119,7 @@ export function useConversation(getToken: TokenGetter | null, { dropped, onDone,
       if (!getToken) return setError('Sign in again to create the document.');
       if (files.length === 0) return setError('Choose a file first.');
       setError('');
-      const attempt = { files, destination, onDestination: setDestination, stored, getToken };
+      const attempt = { files, destination, onDestination: setDestination, stored, newClientTerms, getToken };
       void creating.save(async () => {
         const [first] = await createDocument(attempt).catch((failure) => {
           onRefresh();

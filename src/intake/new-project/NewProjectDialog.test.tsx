@@ -9,6 +9,7 @@ import { listCompanies } from '../../companies/company-list';
 import type { ContractExtraction } from '../../contracts/read-contract';
 import { listFiles } from '../../files/file-api';
 import type { TokenGetter } from '../../lib/requests/api';
+import type { PlatformData } from '../../state/data';
 import { liveNumber } from '../../state/ids';
 import { PLATFORM_SEED } from '../../state/sample/seed';
 import { getWork } from '../../work/work-api';
@@ -38,6 +39,11 @@ beforeEach(async () => {
 });
 afterEach(() => vi.unstubAllGlobals());
 
+const data: PlatformData = {
+  ...PLATFORM_SEED,
+  invoiceTemplate: { ...PLATFORM_SEED.invoiceTemplate, paymentTerms: 'net_15', currency: 'EUR' },
+};
+
 function Host() {
   const kept: KeptProjectChoices = { askForApproval: false, language: '', pasteOpen: true, pasteText: PASTE };
   const ignore = () => {};
@@ -46,7 +52,7 @@ function Host() {
       getToken={getToken}
       kept={kept}
       onLiveCreated={onLiveCreated}
-      data={PLATFORM_SEED}
+      data={data}
       liveCompanies={[]}
       mayAddClient
       onKept={ignore}
@@ -102,13 +108,17 @@ it('adds no client that a colleague has added since the dialog opened', async ()
   expect(clients).toHaveLength(1);
 });
 
-it("gives a new client the contract's terms and currency, by which its invoices are due", async () => {
-  await upload(new File([`${await ALDER.text()}\nInvoices are payable Net 45.`], 'a.txt'));
-  await shows('New client name', 'Alder');
+it.each([
+  ["the contract's terms and currency", ['Net 45', 'GBP'], ['Net 45', 'GBP']],
+  ["the usual template's terms and currency, where the contract names none", [], ['Net 15', 'EUR']],
+])('gives a new client %s, by which its plan is billed', async (_, [terms, currency], expected) => {
+  readContractsAs({ name: 'Alder', terms, currency, proposed_invoices: [{ label: 'Menus', amount: 900 }] });
+  await upload(ALDER);
+  await shows('Title', 'Menus');
   await press('Create project');
   await waitFor(() => expect(onLiveCreated).toHaveBeenCalled());
   const alder = (await listCompanies(getToken)).find(({ name }) => name === 'Alder');
-  expect(alder).toMatchObject({ payment_terms: 'Net 45', currency: 'USD' });
+  expect([alder?.payment_terms, alder?.currency]).toEqual(expected);
 });
 
 it('counts no monthly fee towards the value of a project', async () => {
@@ -159,11 +169,11 @@ function readContractsAs(answer: ContractExtraction) {
 }
 
 it('shows the payments of a new client in the currency that its contract names', async () => {
-  readContractsAs({ name: 'Alder', currency: 'EUR', proposed_invoices: [{ label: 'Menus', amount: 900 }] });
+  readContractsAs({ name: 'Alder', currency: 'GBP', proposed_invoices: [{ label: 'Menus', amount: 900 }] });
   await upload(new File(['Client: Alder\nProject: Menus'], 'alder.txt'));
   await shows('Title', 'Menus');
-  expect(field('Amount (optional)').value).toBe('€900.00');
-  expect(screen.getByText('€')).toBeDefined();
+  expect(field('Amount (optional)').value).toBe('£900.00');
+  expect(screen.getByText('£')).toBeDefined();
 });
 
 it('creates a project from a contract without amounts, which has no payments', async () => {

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { listCompanies, toPlatformCompany } from '../../companies/company-list';
-import { isOfAudience } from '../../companies/company-rules';
+import { isOfAudience, termsOfNewClient } from '../../companies/company-rules';
 import type { SlackSubject } from '../../connections/slack/link-api';
 import { mayLinkSlack } from '../../connections/slack/slack-api';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
@@ -93,7 +93,9 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
   const isHidden = reading.step === 'document';
   const keep = (changes: Partial<KeptProjectChoices>) => props.onKept({ ...kept, ...changes });
   const others = companies.filter(({ id }) => id !== form.choice);
-  const currency = form.choice === NEW_CLIENT ? form.newClientTerms.currency : currencyOf(form.choice, companies);
+  // A contract's own terms go first.
+  const newClientTerms = { ...termsOfNewClient(data.invoiceTemplate), ...form.newClientTerms };
+  const currency = form.choice === NEW_CLIENT ? newClientTerms.currency : currencyOf(form.choice, companies);
   const lockedIds = [viewer.id, form.ownerId];
   const ownerName = people.find(({ id }) => id === form.ownerId)?.name ?? viewer.name;
 
@@ -140,7 +142,9 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
       .filter(({ id }) => form.linkedIds.includes(id))
       .map(({ id, name, type }) => ({ id, name, type }));
     const access = form.visibility === 'private' ? grantsToSave(lockedIds, form.grants, people) : undefined;
-    void save(() => create({ ...form, ownerName, askForApproval: kept.askForApproval, linked, access }));
+    void save(() =>
+      create({ ...form, newClientTerms, ownerName, askForApproval: kept.askForApproval, linked, access }),
+    );
   }
 
   const shownError = currentProjectError(error, form);

@@ -1,5 +1,6 @@
 import { createCompany, createContact, patchCompany, putCompanyAccess } from '../../companies/company-api';
 import { toPlatformCompany } from '../../companies/company-list';
+import { isClient, type termsOfNewClient } from '../../companies/company-rules';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
 import { createPurchaseRequest, purchaseRequestFromApi } from '../../purchasing/purchase-api';
@@ -21,6 +22,8 @@ import { purchaseFor } from './map-text';
 export type Server = {
   getToken: TokenGetter;
   attempts: Attempts;
+  /** What a new client has on file at first. */
+  newClientTerms: ReturnType<typeof termsOfNewClient>;
   /** Called as soon as a company is stored, whatever becomes of the steps after that. */
   onCompany: (company: PlatformCompany) => void;
 };
@@ -34,9 +37,10 @@ function serverIdOf(id: string, otherwise: string) {
 }
 
 /** Creates a company, unless an earlier attempt of this dialog has created one of that name. */
-async function companyIdFor(body: Parameters<typeof createCompany>[0], { getToken, attempts, onCompany }: Server) {
+async function companyIdFor(body: Parameters<typeof createCompany>[0], server: Server) {
+  const { getToken, attempts, newClientTerms, onCompany } = server;
   if (attempts.client?.name !== body.name) {
-    const company = await createCompany(body, getToken);
+    const company = await createCompany({ ...body, ...(isClient(body) && newClientTerms) }, getToken);
     attempts.client = { name: body.name, id: company.id };
     onCompany(toPlatformCompany(company));
   }

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { termsOfNewClient } from '../../companies/company-rules';
 import { useSaving } from '../../kit/use-saving';
 import type { TokenGetter } from '../../lib/requests/api';
 import { useAccessDraft } from '../../records/sharing/use-access-draft';
@@ -89,7 +90,12 @@ export function useIntakeCreation({ kind, draft, data, getToken }: Creation, on:
       return work && on.onCreateInvoice(invoiceRequestOf(draft, work));
     }
     if (!getToken) return createInSample();
-    return createFromIntakeLive({ getToken, attempts: attempts.current, onCompany: on.onLiveCompanyAdded });
+    return createFromIntakeLive({
+      getToken,
+      attempts: attempts.current,
+      newClientTerms: termsOfNewClient(data.invoiceTemplate),
+      onCompany: on.onLiveCompanyAdded,
+    });
   }
 
   const unreadable = unreadableIntake(draft, kind === 'purchase-request' ? 'Estimated cost' : 'Amount');

@@ -230,7 +230,7 @@ it('offers no customers to see or to add where the person’s role may not', asy
   expect(screen.getByText(/for the View customers permission/)).toBeTruthy();
 });
 
-it('adds a customer from London, where there is no state, with another shipping address', async () => {
+it('adds a customer from London, where there is no state, with another shipping address and the usual terms', async () => {
   const { host, user, press, fill } = await open();
   await press('Customer *');
   await press('+ Add new customer');
@@ -246,7 +246,8 @@ it('adds a customer from London, where there is no state, with another shipping 
   await press('Save customer');
   await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Quill created'));
   const addresses = { billingAddress: { city: 'London' }, shippingAddress: { city: '2' } };
-  expect(host.onCompanyCreated.mock.lastCall).toMatchObject([addresses]);
+  const usual = { paymentTerms: 'Net 30', currency: 'USD' };
+  expect(host.onCompanyCreated.mock.lastCall).toMatchObject([{ ...addresses, ...usual }]);
 });
 
 it('keeps a new customer in its form until the server has it', async () => {

@@ -1,10 +1,10 @@
+import { termsOfNewClient } from '../../companies/company-rules';
 import { CreateCompanyDialog } from '../../company-screens/create/CreateCompanyDialog';
 import { blankForm, type CompanyForm, type ExtractOptions } from '../../company-screens/create/company-form';
 import { LinkToPassOn } from '../../company-screens/vendor/widget-parts';
 import { PrimaryButton } from '../../kit/Button';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { linkOnThisOrigin } from '../../lib/untrusted/token-link';
-import { paymentTermsLabel } from '../../state/invoice-template';
 import { createCompany } from '../actions/create-company';
 import { personMay } from '../person';
 import type { Workspace } from '../state';
@@ -30,9 +30,9 @@ export function NewCompany() {
   const { id, audience, seedContractFile, refused } = request;
   const blank = blankForm(audience === 'vendors' ? 'supplier' : 'customer', lastExtractOptions.get(w));
   if (audience !== 'vendors') {
-    // Other terms than the usual template's would be stored as chosen for this client, and go before every template.
-    blank.terms = paymentTermsLabel(template);
-    blank.currency = template.currency;
+    const { payment_terms, currency } = termsOfNewClient(template);
+    blank.terms = payment_terms;
+    blank.currency = currency;
   }
   return (
     <CreateCompanyDialog

@@ -1,3 +1,4 @@
+import { termsOfNewClient } from '../../companies/company-rules';
 import { NewDocumentAssistant } from '../../documents/new/NewDocumentAssistant';
 import type { StoredFile } from '../../files/file-api';
 import { continueAfterUpload, continuedTypes, reloadAfterUpload } from '../actions/uploads';
@@ -13,12 +14,14 @@ export function NewDocument() {
   const w = useHandle();
   const dropped = useWorkspace((state) => state.newDocument);
   const templates = useWorkspace(({ lists }) => lists.templates.value);
+  const invoiceTemplate = useWorkspace(({ data }) => data.invoiceTemplate);
   const continued = useWorkspace(continuedTypes);
   return (
     dropped && (
       <NewDocumentAssistant
         templates={templates}
         dropped={dropped}
+        newClientTerms={termsOfNewClient(invoiceTemplate)}
         onClose={() => close(w)}
         onDone={(file) => openStored(w, file)}
         onRefresh={() => reloadAfterUpload(w)}

@@ -1,3 +1,4 @@
+import { termsOfNewClient } from '../../companies/company-rules';
 import { DocumentsLibrary } from '../../documents/library/DocumentsLibrary';
 import { continueAfterUpload, continuedTypes } from '../actions/uploads';
 import { LISTS_WITH_DOCUMENTS, reload } from '../lists/loader';
@@ -26,6 +27,7 @@ export function DocumentsSection() {
       onCreated={() => reload(w, 'directory')}
       onChanged={() => reload(w, ...LISTS_WITH_DOCUMENTS)}
       templates={useWorkspace(({ lists }) => lists.templates.value)}
+      newClientTerms={termsOfNewClient(useWorkspace(({ data }) => data.invoiceTemplate))}
       companies={useWorkspace(({ lists }) => lists.directory.value.companies)}
       previewBackLabel={previewBack?.label}
       onPreviewBack={previewBack ? () => goBackFromPreview(w) : undefined}

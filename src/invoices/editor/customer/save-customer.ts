@@ -1,5 +1,6 @@
 import { createCompany, getCompany, patchCompany } from '../../../companies/company-api';
 import { toPlatformCompany } from '../../../companies/company-list';
+import { termsOfNewClient } from '../../../companies/company-rules';
 import { takeOut } from '../../../lib/filled-in';
 import { editsOf } from '../../../lib/is-equal';
 import { looksSame, saveOver } from '../../../lib/requests/same-record';
@@ -47,8 +48,14 @@ export async function createCustomer({ host, getToken }: Editor, customer: NewCu
     host.onApply(data, `${name} added`);
     return company.id;
   }
-  const addresses = { ...addressToApi('billing', billingAddress), ...addressToApi('shipping', shippingAddress) };
-  const company = toPlatformCompany(await createCompany({ name, type: 'customer', ...addresses }, getToken));
+  const body = {
+    name,
+    type: 'customer' as const,
+    ...termsOfNewClient(host.data.invoiceTemplate),
+    ...addressToApi('billing', billingAddress),
+    ...addressToApi('shipping', shippingAddress),
+  };
+  const company = toPlatformCompany(await createCompany(body, getToken));
   host.onCompanyCreated(company);
   host.onToast(`${company.name} created`);
   return company.id;
