@@ -96,7 +96,12 @@ export function CompanyBillingDefaults(props: CompanyBillingDefaultsProps) {
           </SecondaryButton>
         )}
       </div>
-      {isClient(company) && <p className="text-ink-3 text-xs">Net 30 and USD give way to the invoice's template.</p>}
+      {isClient(company) && (shown.payment_terms === 'Net 30' || shown.currency === 'USD') && (
+        <p className="text-ink-3 text-xs">
+          A billing plan uses these. A new invoice goes by its template in place of Net 30, and in place of USD until
+          the client has been billed in dollars.
+        </p>
+      )}
       {saved && !hasChanges && (
         <>
           <SavedMark />

@@ -9,7 +9,7 @@ import { FailedState, LoadingState } from '../../kit/states';
 import { Tabs } from '../../kit/Tabs';
 import { askToLeave, useUnsaved } from '../../kit/use-unsaved';
 import { ChangeLines } from './controls';
-import { changeLines } from './describe-changes';
+import { changeLines, changesBilling } from './describe-changes';
 import { EmailTemplatePreview } from './EmailTemplatePreview';
 import {
   changeSendFrom,
@@ -155,6 +155,11 @@ export function InvoiceTemplateEditor(inputs: EditorInputs) {
           }
         >
           <ChangeLines lines={review} mark="•" />
+          {changesBilling(saved, draft) && (
+            <p className="mt-3 text-ink-2">
+              Clients that have payment terms or a currency of their own keep them. Change those on the client's page.
+            </p>
+          )}
         </Dialog>
       )}
     </div>

@@ -8,6 +8,13 @@ export const shownOrHidden = (name: string, isShown: boolean) => `${name} ${isSh
 const customLabels = ({ lineItemColumns }: InvoiceTemplate) =>
   lineItemColumns.filter(({ kind }) => kind === 'custom').map(({ label }) => label);
 
+const hasOtherTerms = (before: InvoiceTemplate, after: InvoiceTemplate) =>
+  paymentTermsLabel(before) !== paymentTermsLabel(after);
+
+/** Whether a change concerns what a client can have on file too, and then keeps. */
+export const changesBilling = (before: InvoiceTemplate, after: InvoiceTemplate) =>
+  hasOtherTerms(before, after) || before.currency !== after.currency;
+
 /** The changes that must be confirmed before a save, one line each. Other changes give no line. */
 export function describeInvoiceTemplateChanges(before: InvoiceTemplate, after: InvoiceTemplate): string[] {
   const differs = (...fields: (keyof InvoiceTemplate)[]) => fields.some((field) => before[field] !== after[field]);
@@ -16,7 +23,7 @@ export function describeInvoiceTemplateChanges(before: InvoiceTemplate, after: I
   const custom = customLabels(after);
   return [
     differs('layoutStyle') && fromTo('Style', ({ layoutStyle }) => layoutStyle),
-    paymentTermsLabel(before) !== paymentTermsLabel(after) && fromTo('Payment terms', paymentTermsLabel),
+    hasOtherTerms(before, after) && fromTo('Payment terms', paymentTermsLabel),
     differs('currency') && fromTo('Currency', ({ currency }) => currency),
     differs('taxEnabled', 'taxRate') && (after.taxEnabled ? `Tax: ${numberText(after.taxRate)}%` : 'Tax turned off'),
     differs('numberPrefix', 'nextNumber') &&

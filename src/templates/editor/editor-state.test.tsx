@@ -166,6 +166,15 @@ it.each<[Partial<InvoiceTemplate>, string]>([
   expect(editor.getState().review).toEqual([line]);
 });
 
+it('says that another currency changes nothing for the clients that have their own', async () => {
+  render(<InvoiceTemplateEditor {...open()[1]} />);
+  await userEvent.click(screen.getByLabelText('Currency'));
+  await userEvent.click(screen.getByRole('option', { name: /EUR/ }));
+  await userEvent.click(screen.getByRole('button', { name: 'Save changes' }));
+  const dialog = screen.getByRole('dialog', { name: 'Confirm financial defaults' });
+  within(dialog).getByText(/^Clients that have payment terms or a currency of their own keep them\./);
+});
+
 it('says where a custom column is added that no invoice fills it', () => {
   render(<InvoiceTemplateEditor {...open()[1]} />);
   const add = screen.getByRole('button', { name: '+ Add custom column' });

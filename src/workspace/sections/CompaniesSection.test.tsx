@@ -193,6 +193,7 @@ it('saves terms and the monthly bill: on waits for Save, off is sent at once', a
 
 it("corrects a client's terms and currency, and shows what is left to pay", async () => {
   const { w, id, getToken } = await open('Kelluna', 'financials');
+  await screen.findByText(/^A billing plan uses these\./);
   await choose('Terms', 'Net 7');
   await choose('Currency', /^EUR/);
   await patchCompany(id, { currency: 'GBP' }, getToken);
@@ -202,6 +203,7 @@ it("corrects a client's terms and currency, and shows what is left to pay", asyn
   await press('Save');
   await screen.findByText('Saved');
   expect(await getCompany(id, getToken)).toMatchObject({ payment_terms: 'Net 7', currency: 'EUR' });
+  expect(screen.queryByText(/^A billing plan uses these/)).toBeNull();
   expect(screen.queryByLabelText('Ask every month')).toBeNull();
 
   const rows = w.getState().lists.invoices.value;
