@@ -16,7 +16,7 @@ import type { PaymentItem } from '../../state/payment-plan';
 import { billedWhen } from '../../work/plan/billing-day';
 import { MilestoneSplitEditor } from '../../work/plan/MilestoneSplitEditor';
 import { additionalFeeLabel, type ContractScheduleType, confirmBillLabel } from '../../work/plan/plan-labels';
-import { billsOnCalendar, inDollars, inPercent, isMilestone, isPercentMode, needsEstimate } from './plan-blocks';
+import { billsOnCalendar, inMoney, inPercent, isMilestone, isPercentMode, needsEstimate } from './plan-blocks';
 
 type BlockProps = { row: ProposedInvoice; onChange: (changes: Partial<ProposedInvoice>) => void };
 type BillingPlanBlockRowProps = BlockProps & {
@@ -71,9 +71,7 @@ export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
                 { id: 'percent', label: '%' },
               ]}
               value={isPercent ? 'percent' : 'amount'}
-              onChange={(mode) =>
-                onChange(mode === 'percent' ? inPercent(row) : inDollars(row, Math.max(0, row.amount)))
-              }
+              onChange={(mode) => onChange(mode === 'percent' ? inPercent(row) : inMoney(row, Math.max(0, row.amount)))}
             />
           )}
           {isPercent ? (
@@ -93,7 +91,7 @@ export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
               min={0}
               className={isCommission ? 'w-28' : 'w-36'}
               value={row.amount}
-              onChange={(typed = 0) => onChange(inDollars(row, typed))}
+              onChange={(typed = 0) => onChange(inMoney(row, typed))}
             />
           )}
           <IconButton name="Delete block" className="ml-auto size-8" onClick={onDelete}>

@@ -6,15 +6,7 @@ import type { CompanyType } from '../../state/company';
 import { agreementOf } from './agreement';
 import { blankForm, type CompanyForm, filledFromContract, withContract, withRoleFlipped } from './company-form';
 import { firstObstacle, inputOf } from './company-input';
-import {
-  addPlanBlock,
-  editBlocks,
-  inDollars,
-  NO_PLAN,
-  showBlocks,
-  tickBlock,
-  withDefaultEstimates,
-} from './plan-blocks';
+import { addPlanBlock, editBlocks, inMoney, NO_PLAN, showBlocks, tickBlock, withDefaultEstimates } from './plan-blocks';
 import { addSampleCompany } from './sample-company';
 
 const block = (label: string, more?: Partial<ProposedInvoice>) => emptyProposedInvoice({ label, amount: 100, ...more });
@@ -97,7 +89,7 @@ it('shows the amounts of the contract again after another schedule type', () => 
   const edited = editBlocks(
     planOf(block('A')),
     () => true,
-    (row) => inDollars(row, 5),
+    (row) => inMoney(row, 5),
   );
   expect(edited.rows[0]).toMatchObject({ amount: 5, lines: [{ unitPrice: 5 }] });
   expect(showBlocks(showBlocks(edited, 'commission'), 'milestone').rows[0]?.amount).toBe(100);

@@ -39,7 +39,7 @@ export const isDated = ({ dueHint }: ProposedInvoice) => forecastDateFromDueHint
 
 export const billsOnCalendar = (row: ProposedInvoice) => invoiceBillWhen(row).type === 'calendar';
 export const isMilestone = (row: ProposedInvoice) => !billsOnCalendar(row) && !classifyProposedAdditional(row);
-/** A percent of 0 counts too: otherwise typing "0.5" would turn the field into dollars after the first key. */
+/** A percent of 0 counts too: otherwise typing "0.5" would turn the field into an amount after the first key. */
 export const isPercentMode = ({ percent, amount }: ProposedInvoice, type: ContractScheduleType) =>
   type === 'commission' && percent !== undefined && !isAboveZero(amount);
 
@@ -113,15 +113,15 @@ export const billingAt = ({ slices }: ProposedInvoice, type: SharedBillWhenType)
   slices: slices?.map((slice) => ({ ...slice, billWhen: { type } })),
 });
 
-/** Prices a block in dollars. A block's only line follows its amount. */
-export const inDollars = ({ lines }: ProposedInvoice, amount: number): Partial<ProposedInvoice> => ({
+/** Prices a block with an amount, in whatever currency. A block's only line follows it. */
+export const inMoney = ({ lines }: ProposedInvoice, amount: number): Partial<ProposedInvoice> => ({
   amount,
   percent: undefined,
   lines: lines.length === 1 ? lines.map((line) => ({ ...line, unitPrice: amount })) : lines,
 });
 
 export const inPercent = (row: ProposedInvoice): Partial<ProposedInvoice> => ({
-  ...inDollars(row, 0),
+  ...inMoney(row, 0),
   percent: isAboveZero(row.percent) ? row.percent : 30,
   additional: undefined,
   billWhen: row.billWhen?.type === 'calendar' ? { type: 'confirm' } : row.billWhen,

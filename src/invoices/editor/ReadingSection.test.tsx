@@ -22,7 +22,7 @@ it('keeps the customer of a created invoice when a document of another one is re
   expect(await created()).toMatchObject([{ company_id: first?.company_id, contact_id: first?.contact_id, total: 120 }]);
 });
 
-it("repeats the customer's last invoice with its tax and currency, and saves the chosen account", async () => {
+it("repeats the customer's last invoice with its discount, tax and currency, and saves the chosen account", async () => {
   const { press, choose, created, closed, patches } = await open(() => {
     withTwoAccounts();
     answering(async (path, ask, pass) => {
@@ -31,18 +31,18 @@ it("repeats the customer's last invoice with its tax and currency, and saves the
       const all: InvoiceRecord[] = await answer.json();
       const rows = all.filter(({ lines }) => lines?.[0]?.description === 'Site survey');
       const taxed = rows.map((row) => ({ ...row, lines: row.lines?.map((line) => ({ ...line, tax_pct: 5 })) }));
-      return Response.json(taxed.map((row) => ({ ...row, currency: 'EUR' })));
+      return Response.json(taxed.map((row) => ({ ...row, currency: 'EUR', bill_discount_pct: 10 })));
     });
   });
   await press('Repeat last');
   await screen.findByDisplayValue('Site survey');
   expect(screen.getByLabelText('Tax rate')).toHaveProperty('value', '5');
-  expect(screen.getByRole('region', { name: 'Totals' }).textContent).toContain('€7,770.00');
+  expect(screen.getByRole('region', { name: 'Totals' }).textContent).toContain('€6,993.00');
   await choose('Account that receives this invoice *', 'Events');
   await press('Save draft');
   await closed();
   expect(patches).toEqual([{ stripe_account_row_id: 2 }]);
-  expect(await created()).toMatchObject([{ total: 7770, currency: 'EUR' }]);
+  expect(await created()).toMatchObject([{ total: 6993, currency: 'EUR' }]);
 });
 
 it('fills the form from a pasted order', async () => {

@@ -14,6 +14,7 @@ import { addLayer } from '../../kit/pop-ups/layers';
 import type { TokenGetter } from '../../lib/requests/api';
 import { liveNumber } from '../../state/ids';
 import { listMembers } from '../../team/member-list';
+import { listRoles } from '../../team/role-api';
 import { getWork } from '../../work/work-api';
 import { openNewCompany } from '../overlays/open-new-company';
 import { go } from '../place/go';
@@ -128,12 +129,14 @@ it.each([
   ['gone elsewhere', () => go(w, openSection('money'))],
 ])('keeps the login link of a new vendor whose invitation was not mailed, when the person has %s', async (_, move) => {
   const contact = { ...client.contact, email: 'pia@ona.invalid' };
-  const creating = create({ ...client, type: 'supplier', contact, inviteLogin: true, inviteRoleId: '' });
+  const inviteRoleId = String((await listRoles(getToken)).find(({ name }) => name === 'Finance')?.id);
+  const creating = create({ ...client, type: 'supplier', contact, inviteLogin: true, inviteRoleId });
   move();
   await creating;
   const { notice, vendorLogin } = w.getState();
   expect(notice?.message).toBe('Created Ona. Login invite created, but the email did not send.');
   expect(vendorLogin).toMatchObject({ email: contact.email, setupLink: expect.stringContaining('/invite/') });
+  expect((await listMembers(getToken)).find(({ email }) => email === contact.email)?.role).toBe('Finance');
 });
 
 it('gives a client a recipient of invoices, somebody who gets a copy, and a project with its manager', async () => {
@@ -141,8 +144,8 @@ it('gives a client a recipient of invoices, somebody who gets a copy, and a proj
   await create({ ...client, copy, plan: { ...client.plan, projectManagerId: colleague } });
   const { place, lists } = w.getState();
   expect(await listContacts(liveNumber(place.openCompanyId ?? ''), getToken)).toMatchObject([
-    { name: 'Pia', roles: ['Billing'] },
-    { name: 'Jo', roles: ['Primary'] },
+    { name: 'Pia', email: 'ap@ona.example', roles: ['Billing'] },
+    { name: 'Jo', email: 'jo@ona.example', roles: ['Primary'] },
   ]);
   expect(lists.works.value[0]).toMatchObject({ name: 'Ona Agreement', ownerUserId: colleague });
 });
