@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { Mood } from '../../assistant/AssistantAvatar';
 import { useAuth } from '../../auth/AuthProvider';
+import type { ClientTerms } from '../../companies/company-rules';
 import { GmailAttachmentSearch } from '../../connections/gmail/GmailAttachmentSearch';
 import { getGoogleStatus } from '../../connections/google-api';
 import type { StoredFile } from '../../files/file-api';
@@ -16,7 +17,6 @@ import { useFileDrop } from '../../lib/device/use-file-drop';
 import { useIsWide } from '../../lib/device/use-matches';
 import { AssistantHead } from './AssistantHead';
 import { AssistantBubble, UserBubble } from './Bubbles';
-import type { ClientTerms } from './create-document';
 import { FileStep } from './FileStep';
 import { type DocumentTemplate, SOURCE_TITLES, SourceStep, TemplateStep } from './SourceStep';
 import { type ContinuedType, TypeStep } from './TypeStep';

@@ -1,5 +1,5 @@
 import { createCompany, createContact, patchContact } from '../../companies/company-api';
-import { isClient, type termsOfNewClient } from '../../companies/company-rules';
+import { type ClientTerms, isClient } from '../../companies/company-rules';
 import { fileKey } from '../../files/chosen-files';
 import { type StoredFile, type UploadTarget, uploadFile } from '../../files/file-api';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -7,9 +7,6 @@ import type { Destination } from './destination';
 
 /** What earlier attempts have stored, so that a retry makes nothing twice. */
 export type Stored = { files: Map<string, StoredFile>; contact?: { id: number; companyId: number } };
-
-/** What a new client has on file at first. */
-export type ClientTerms = ReturnType<typeof termsOfNewClient>;
 
 type Attempt = {
   files: File[];

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import type { ClientTerms } from '../../companies/company-rules';
 import { pickFromDrive } from '../../connections/drive';
 import type { DocumentSuggestion } from '../../contracts/classify-document';
 import { addFiles } from '../../files/chosen-files';
@@ -8,7 +9,7 @@ import { useSaving } from '../../kit/use-saving';
 import type { Dropped } from '../../lib/device/dropped-files';
 import type { TokenGetter } from '../../lib/requests/api';
 import { suggestDocument } from '../suggest-document';
-import { type ClientTerms, createDocument, type Stored } from './create-document';
+import { createDocument, type Stored } from './create-document';
 import { startDestination } from './destination';
 import type { DocumentTemplate, Source } from './SourceStep';
 import { templateFile } from './template-file';

@@ -1,6 +1,6 @@
 import { createCompany, createContact, patchCompany, putCompanyAccess } from '../../companies/company-api';
 import { toPlatformCompany } from '../../companies/company-list';
-import { isClient, type termsOfNewClient } from '../../companies/company-rules';
+import { type ClientTerms, isClient } from '../../companies/company-rules';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
 import { createPurchaseRequest, purchaseRequestFromApi } from '../../purchasing/purchase-api';
@@ -22,8 +22,7 @@ import { purchaseFor } from './map-text';
 export type Server = {
   getToken: TokenGetter;
   attempts: Attempts;
-  /** What a new client has on file at first. */
-  newClientTerms: ReturnType<typeof termsOfNewClient>;
+  newClientTerms: ClientTerms;
   /** Called as soon as a company is stored, whatever becomes of the steps after that. */
   onCompany: (company: PlatformCompany) => void;
 };

@@ -7,10 +7,12 @@ import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { createContact } from '../../companies/company-api';
+import { localIsoDate } from '../../lib/formats/dates';
 import { localToday } from '../../lib/formats/now';
 import { isAnythingAtStake } from '../../lib/leaving';
 import { apiDelete, apiPatch, apiPost, apiPut } from '../../lib/requests/api';
 import type { WorkspaceUser } from '../../state/data';
+import { addCalendarDays } from '../../state/payment-terms';
 import { decideApproval } from '../../team/approval-api';
 import { getRawApprovalChain } from '../../team/approval-chain-list';
 import { getInvoice, listInvoiceSends, submitInvoice } from '../invoice-api';
@@ -458,6 +460,18 @@ it('makes a draft "Due on receipt" due on the day on which it is sent', async ()
   await press('Send invoice');
   await told(expect.stringMatching(/^Invoice sent to/));
   expect((await getInvoice(id, getToken)).due_date).toBe(localToday());
+});
+
+it('gives a draft without a due date the one of its terms as it is submitted, also where it waits for approval', async () => {
+  const { id, getToken, press, show } = await open('Photo edits, rush');
+  await apiPatch(`/invoices/${id}`, { due_date: null, terms: 'net_15' }, getToken);
+  show({ reloadToken: 1 });
+  await waitFor(() => expect(screen.queryByText(/^Due 20/)).toBeNull());
+  await press('Send');
+  await press('Send invoice');
+  await screen.findByText(/^This invoice still needs approval/);
+  const due_date = localIsoDate(addCalendarDays(new Date(), 15));
+  expect(await getInvoice(id, getToken)).toMatchObject({ status: 'in_review', due_date });
 });
 
 it('asks before it issues an invoice whose due date has passed in review', async () => {
