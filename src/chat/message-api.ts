@@ -1,4 +1,4 @@
-import { putBytes, type UploadAddress } from '../files/file-api';
+import { contentTypeOf, putBytes, type UploadAddress } from '../files/file-api';
 import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from '../lib/requests/api';
 import { ApiError } from '../lib/requests/api-error';
 import { writeOnce } from '../lib/requests/write-once';
@@ -12,13 +12,17 @@ import type { ChatAttachment, ChatMessage, ChatSearchQuery, ChatSearchResults, S
 
 const MAX_FILE_BYTES = 25 * 1024 * 1024;
 
+/** Reads a page of messages, oldest first. The server may send them in any order. */
+async function readPage(id: number, query: string, getToken: TokenGetter) {
+  const answers = await apiGet<MessageAnswer[]>(`${conversationPath(id)}/messages${query}`, getToken);
+  return messagesOf(answers).sort((a, b) => a.id - b.id);
+}
+
 /** The newest page of a conversation, or the page just older than `beforeId`. */
 export const listMessages = (id: number, getToken: TokenGetter, beforeId?: number) =>
-  apiGet<MessageAnswer[]>(`${conversationPath(id)}/messages${beforeId ? `?before=${beforeId}` : ''}`, getToken).then(
-    messagesOf,
-  );
+  readPage(id, beforeId ? `?before=${beforeId}` : '', getToken);
 export const listMessagesAround = (id: number, messageId: number, getToken: TokenGetter) =>
-  apiGet<MessageAnswer[]>(`${conversationPath(id)}/messages?around=${messageId}`, getToken).then(messagesOf);
+  readPage(id, `?around=${messageId}`, getToken);
 export const listPins = (id: number, getToken: TokenGetter) =>
   apiGet<MessageAnswer[]>(`${conversationPath(id)}/pins`, getToken).then(messagesOf);
 
@@ -118,7 +122,7 @@ export const attachmentUrl = (id: number, getToken: TokenGetter, inline = false)
 
 export async function uploadAttachment(conversationId: number, file: File, getToken: TokenGetter) {
   if (file.size > MAX_FILE_BYTES) throw new ApiError(422, 'A file in chat is at most 25 MB');
-  const about = { filename: file.name, content_type: file.type, size: file.size };
+  const about = { filename: file.name, content_type: contentTypeOf(file), size: file.size };
   const address = await apiPost<UploadAddress>(`${conversationPath(conversationId)}/attachments`, about, getToken);
   await putBytes(file, address);
   return attachmentOf(await apiPost<AttachmentAnswer>(`/chat/attachments/${address.file_id}/complete`, {}, getToken));

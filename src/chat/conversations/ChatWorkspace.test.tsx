@@ -103,12 +103,12 @@ it('a notice about a message opens its conversation there, also while the chat i
   await press('Back to latest');
 });
 
-it('a message arrives with all its files', async () => {
+it('a message arrives with all its files, also from a device that reports no types', async () => {
   const { id, getToken } = await open();
   await press('general');
   await userEvent.click(await field());
-  const names = ['plan.pdf', 'prices.pdf', 'terms.pdf'];
-  const files = names.map((name) => new File(['x'], name, { type: 'application/pdf' }));
+  const names = ['plan.pdf', 'prices.csv', 'logo.png'];
+  const files = names.map((name) => new File(['x'], name));
   await userEvent.upload(screen.getByLabelText('Attach files', { selector: 'input' }), files);
   const send = screen.getByRole('button', { name: 'Send' });
   await vi.waitFor(() => expect(send).toHaveProperty('disabled', false));
@@ -116,6 +116,7 @@ it('a message arrives with all its files', async () => {
   await vi.waitFor(() => expect(screen.queryByText('Sending…')).toBeNull());
   const attachments = (await listMessages(id, getToken)).at(-1)?.attachments;
   expect(attachments?.map(({ filename }) => filename)).toEqual(names);
+  expect(attachments?.map(({ content_type }) => content_type)).toEqual(['application/pdf', 'text/csv', 'image/png']);
 });
 
 it('a conversation is muted and heard again', async () => {

@@ -65,7 +65,10 @@ function rig(history: number, jump: JumpTarget | null = null, lastRead = history
     if (!pathname.endsWith('/messages')) return channel;
     const around = query.get('around');
     const before = around ? Number(around) + MESSAGE_PAGE / 2 : Number(query.get('before') ?? Number.POSITIVE_INFINITY);
-    return stored.filter(({ id }) => id < before).slice(-MESSAGE_PAGE);
+    return stored
+      .filter(({ id }) => id < before)
+      .slice(-MESSAGE_PAGE)
+      .reverse();
   }
   vi.stubGlobal(
     'fetch',

@@ -114,7 +114,8 @@ type Tab = Studio['tabs'][number];
 
 /** All messages that the server has stored in a conversation. */
 async function readStored(ask: Studio['ask'], id: number, getToken: TokenGetter, before = ''): Promise<ChatMessage[]> {
-  const page: ChatMessage[] = await ask(`/chat/conversations/${id}/messages${before}`, getToken);
+  const newestFirst: ChatMessage[] = await ask(`/chat/conversations/${id}/messages${before}`, getToken);
+  const page = newestFirst.reverse();
   return page.length < MESSAGE_PAGE
     ? page
     : [...(await readStored(ask, id, getToken, `?before=${page[0]?.id}`)), ...page];

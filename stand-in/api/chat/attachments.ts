@@ -27,7 +27,7 @@ export const attachments = new Hono<Env>()
     demandOpen(conversation);
     const given = await read(c, { filename: 'string', content_type: 'string', size: 'number' });
     const chat = chatOf(c.var.organization);
-    const file = { ...given, id: chat.nextId(), content_type: given.content_type || 'application/octet-stream' };
+    const file = { ...given, id: chat.nextId() };
     const upload: Upload = { ...file, place: { purpose: 'chat' } };
     chat.attachments.push({ ...file, conversation, content: upload });
     return c.json(expectUpload(c, upload));

@@ -90,7 +90,8 @@ function notifyMentioned(c: Call, conversation: Conversation, { body, parent_id,
 export const messages = new Hono<Env>()
   .get(`${IN}/messages`, (c) => {
     const conversation = findConversation(c);
-    return c.json(pageOf(mainMessages(conversation), c.req.query()).map((one) => showMessage(conversation, one)));
+    const newestFirst = pageOf(mainMessages(conversation), c.req.query()).reverse();
+    return c.json(newestFirst.map((one) => showMessage(conversation, one)));
   })
   .get(`${IN}/pins`, (c) => {
     const conversation = findConversation(c);
