@@ -1,7 +1,7 @@
 // Requests about conversations. Those about messages are in message-api.ts.
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
 import { ApiError } from '../lib/requests/api-error';
-import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
+import { apiChange, apiCreate, apiRemove, ifThere } from '../lib/requests/writes';
 import { type Sparse, withDefaults } from '../lib/sparse';
 import { listConversations } from './badge-api';
 import { type ConversationAnswer, conversationOf } from './chat-answers';
@@ -119,7 +119,8 @@ const recordPath = (type: string, id: number) => `/chat/records/${type}/${id}`;
 
 export async function getRecordChat(type: string, id: number, getToken: TokenGetter): Promise<RecordChatLookup> {
   type Answer = Omit<RecordChatLookup, 'conversation'> & { conversation?: ConversationAnswer | null };
-  const answer = await apiGet<Answer>(recordPath(type, id), getToken);
+  const answer = await ifThere(apiGet<Answer>(recordPath(type, id), getToken));
+  if (!answer) return { exists: false };
   return { ...answer, conversation: answer.conversation && conversationOf(answer.conversation) };
 }
 
@@ -132,7 +133,8 @@ export const startRecordChat = (type: string, id: number, memberIds: number[], g
 
 export async function previewRecordSync(type: string, id: number, getToken: TokenGetter) {
   type Answer = Sparse<RecordChatSyncPreview, 'to_add' | 'to_remove'>;
-  return withDefaults(await apiGet<Answer>(`${recordPath(type, id)}/sync`, getToken), { to_add: [], to_remove: [] });
+  const answer = await ifThere(apiGet<Answer>(`${recordPath(type, id)}/sync`, getToken));
+  return withDefaults(answer ?? {}, { to_add: [], to_remove: [] });
 }
 
 /** `split` says that keeping somebody has turned the chat into a private conversation of its own. */

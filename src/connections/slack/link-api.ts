@@ -1,7 +1,7 @@
 // Requests about the Slack channel that mirrors one record or conversation.
 import { apiGet, apiPost, type TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
-import { apiChange, apiRemove } from '../../lib/requests/writes';
+import { apiChange, apiRemove, ifThere } from '../../lib/requests/writes';
 import { type Sparse, withDefaults } from '../../lib/sparse';
 import { SLACK, type SlackPerson } from './slack-api';
 
@@ -53,7 +53,7 @@ export const getSlackChannels = (privateOnly: boolean, getToken: TokenGetter) =>
   apiGet<SlackChannel[]>(`${SLACK}/channels?private_only=${privateOnly}`, getToken);
 
 export const getSlackLink = (type: SlackSubjectType, id: number, getToken: TokenGetter) =>
-  apiGet<SlackLink | null>(pathOf(type, id), getToken);
+  ifThere(apiGet<SlackLink | null>(pathOf(type, id), getToken));
 
 /** Without `channelId`, the server creates a new private channel. */
 export const linkSlackChannel = (type: SlackSubjectType, id: number, channelId: string | null, getToken: TokenGetter) =>

@@ -35,17 +35,19 @@ function findSubject(c: Call) {
   return { type, record, conversation };
 }
 
+/** The record in the path with its chat, which it must have. */
+function findChat(c: Call) {
+  const { record, conversation = refuse(404, 'This record has no chat.') } = findSubject(c);
+  return { record, conversation };
+}
+
 const named = (people: Person[]) => people.map(({ id, name }) => ({ id, name }));
 
 export const recordChats = new Hono<Env>()
   .get(PATH, (c) => {
-    const { conversation } = findSubject(c);
-    const shown = conversation?.seats.has(c.var.person) ? showConversation(c, conversation) : null;
-    return c.json({
-      conversation: shown,
-      exists: conversation !== undefined,
-      conversation_id: conversation?.id ?? null,
-    });
+    const { conversation } = findChat(c);
+    const shown = conversation.seats.has(c.var.person) ? showConversation(c, conversation) : null;
+    return c.json({ conversation: shown, exists: true, conversation_id: conversation.id });
   })
   .post(PATH, async (c) => {
     const { member_ids } = await readChanges<{ member_ids: number[] }>(c, { member_ids: 'list' });
@@ -65,8 +67,7 @@ export const recordChats = new Hono<Env>()
     return answerChanged(c, conversation);
   })
   .get(`${PATH}/sync`, (c) => {
-    const { record, conversation } = findSubject(c);
-    if (!conversation) return c.json({ conversation_id: null, to_add: [], to_remove: [] });
+    const { record, conversation } = findChat(c);
     const newcomers = [...record.owners, ...record.guests].filter(
       (one) => !conversation.seats.has(one) && !isOutsider(c, one),
     );
@@ -74,7 +75,7 @@ export const recordChats = new Hono<Env>()
     return c.json({ conversation_id: conversation.id, to_add: named(newcomers), to_remove: named(shutOut) });
   })
   .post(`${PATH}/sync`, async (c) => {
-    const conversation = findSubject(c).conversation ?? refuse(404, 'This record has no chat.');
+    const { conversation } = findChat(c);
     const {
       add,
       remove,

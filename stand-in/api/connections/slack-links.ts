@@ -91,6 +91,8 @@ function demandMatch(subject: Subject, channel: Channel) {
     refuse(409, 'The members of this Slack channel differ.', 'slack_membership_mismatch');
 }
 
+const demandLink = ({ link }: Subject) => link ?? refuse(404, 'No Slack channel is linked.');
+
 const showLink = ({ channel: { id, name } }: Link): SlackLink => ({
   channel_id: id,
   channel_name: name,
@@ -127,10 +129,7 @@ export const slackLinks = new Hono<Env>()
     );
     return c.json(offered.map(({ id, name, is_private }) => ({ id, name, is_private })));
   })
-  .get(PATH, (c) => {
-    const { link } = findSubject(c);
-    return c.json(link ? showLink(link) : null);
-  })
+  .get(PATH, (c) => c.json(showLink(demandLink(findSubject(c)))))
   .put(PATH, async (c) => {
     const { channel_id } = await read(c, {}, { channel_id: 'string' });
     const subject = findSubject(c);
@@ -145,7 +144,7 @@ export const slackLinks = new Hono<Env>()
   })
   .post(`${PATH}/sync`, (c) => {
     const subject = findSubject(c);
-    const link = subject.link ?? refuse(404, 'No Slack channel is linked.');
+    const link = demandLink(subject);
     demandMatch(subject, link.channel);
     return c.json(showLink(link));
   })
