@@ -3,7 +3,13 @@ import type { ChatInlineNode } from './parse-inline';
 
 export type EditorMark = { type: string; attrs?: Record<string, unknown> };
 /** A node of the rich-text editor's document, in its plain tree form. */
-export type EditorNode = { type?: string; content?: EditorNode[]; text?: string; marks?: EditorMark[] };
+export type EditorNode = {
+  type?: string;
+  attrs?: Record<string, unknown>;
+  content?: EditorNode[];
+  text?: string;
+  marks?: EditorMark[];
+};
 
 const textNodes = (text: string, marks: EditorMark[] = []): EditorNode[] =>
   text ? [{ type: 'text', text, ...(marks.length > 0 && { marks }) }] : [];
@@ -36,7 +42,9 @@ function blockToNodes(block: ChatBlock): EditorNode[] {
   if (block.kind === 'code') return [parent('codeBlock', textNodes(block.text))];
   if (block.kind === 'list') {
     const items = block.items.map((item) => parent('listItem', [inlineToDocParagraph(item)]));
-    return [parent(block.ordered ? 'orderedList' : 'bulletList', items)];
+    return [
+      block.ordered ? { ...parent('orderedList', items), attrs: { start: block.start } } : parent('bulletList', items),
+    ];
   }
   const paragraphs = block.lines.map(inlineToDocParagraph);
   return block.kind === 'quote' ? [parent('blockquote', paragraphs)] : paragraphs;

@@ -15,7 +15,9 @@ function sketch(nodes: ChatInlineNode[]): string {
 }
 
 test.each([
-  ['2 * 3 * 4', '2 italic‹ 3 › 4'],
+  ['2 * 3 * 4', '2 * 3 * 4'],
+  ['~$500, with hosting ~$600, or ~$700 ~', '~$500, with hosting ~$600, or ~$700 ~'],
+  ['a ** b ** c ++ d ++ e _ f _ ** g**', 'a ** b ** c ++ d ++ e _ f _ ** g**'],
   ['snake_case_name a _b_ c', 'snake_case_name a italic‹b› c'],
   ['**_x_** a**b**c ++u++', 'bold‹italic‹x›› abold‹b›c underline‹u›'],
   ['**a*b**', '**a*b**'],
@@ -37,12 +39,15 @@ test.each([
   ['```\n> a\n\nb', ['code:> a\n\nb']],
   ['``` ```', ['code:']],
   ['>x\n>\n > y', ['quote:x|', 'paragraph: > y']],
-  ['- \n  * a\n• b\n1) c\n22. d\n-', ['bullets:|a|b', 'numbers:c|d', 'paragraph:-']],
+  ['- \n  * a\n• b\n1) c\n2. d\n-', ['bullets:|a|b', 'list from 1:c|d', 'paragraph:-']],
+  ['2. yes\n 5) no\n6. maybe\n6. or', ['list from 2:yes', 'list from 5:no|maybe', 'list from 6:or']],
+  ['999. a\n2026. b', ['list from 999:a', 'paragraph:2026. b']],
   ['a\nb\n\nc', ['paragraph:a|b', 'paragraph:c']],
 ])('reads the body %j', (body, expected) => {
   const blocks = parseChatBlocks(body).map((block) => {
     if (block.kind === 'code') return `code:${block.text}`;
-    if (block.kind === 'list') return `${block.ordered ? 'numbers' : 'bullets'}:${block.items.map(sketch).join('|')}`;
+    if (block.kind === 'list')
+      return `${block.ordered ? `list from ${block.start}` : 'bullets'}:${block.items.map(sketch).join('|')}`;
     return `${block.kind}:${block.lines.map(sketch).join('|')}`;
   });
   expect(blocks).toEqual(expected);
@@ -69,13 +74,15 @@ test.each<[string, EditorNode[]]>([
   ['{red}**a**{/}b', [p(run('a', 'bold', color('red')), run('b', color('pink')))]],
   ['a\n\nb', [p(), p(run('a')), p(), p(run('b')), p()]],
   ['> a\n> \n> b', [node('blockquote', p(run('a')), p(), p(run('b')))]],
-  ['1. a\n- x\n3. b', [node('orderedList', item('a', node('bulletList', item('x'))), item('b'))]],
+  ['1. a\n- x\n2. b', [node('orderedList', item('a', node('bulletList', item('x'))), item('b'))]],
+  ['28. a\n- c\n29. b', [{ ...node('orderedList', item('a', p(run('c'))), item('b')), attrs: { start: 28 } }]],
   ['- a\n- quoted', [node('bulletList', item('a', node('blockquote', p(run('quoted')))))]],
 ])('writes %j', (markup, blocks) => expect(docToChatMarkup(node('doc', ...blocks))).toBe(markup));
 
 test.each([
   ['[{red}**a `b`**{/}](https://a.co) ++c++ ~d~ https://b.co', null],
-  ['*a* *_b_*\n\n• c\n7) d\n>e\n```f```', '_a b_\n- c\n1. d\n> e\n```\nf\n```'],
+  ['*a* *_b_*\n\n• c\n7) d\n>e\n```f```', '_a b_\n- c\n7. d\n> e\n```\nf\n```'],
+  ['2. yes\n5. no\n6. maybe\n0. x', null],
   ['', null],
 ])('%j comes back from the editor', (body, changed) =>
   expect(docToChatMarkup(markupToEditorDoc(body))).toBe(changed ?? body),

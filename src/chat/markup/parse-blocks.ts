@@ -3,12 +3,16 @@ import { type ChatInlineNode, parseChatInline } from './parse-inline';
 export type ChatBlock =
   | { kind: 'code'; text: string }
   | { kind: 'quote' | 'paragraph'; lines: ChatInlineNode[][] }
-  | { kind: 'list'; ordered: boolean; items: ChatInlineNode[][] };
+  /** The items of an ordered list are numbered from `start`. */
+  | { kind: 'list'; ordered: boolean; start: number; items: ChatInlineNode[][] };
 
 export const FENCE = '```';
 
-/** What a line of each form begins with. The rest of the line is its content. */
-const BLOCK_MARKUP_PATTERNS = { quote: /^>\s?/, bullet: /^\s*[-*•]\s+/, numbered: /^\s*\d+[.)]\s+/ };
+/**
+ * What a line of each form begins with. The rest of the line is its content. Beside a list there is room for a number of
+ * three digits, so "2026. What a year!" stays text.
+ */
+const BLOCK_MARKUP_PATTERNS = { quote: /^>\s?/, bullet: /^\s*[-*•]\s+/, numbered: /^\s*\d{1,3}[.)]\s+/ };
 const MARKED_FORMS = ['quote', 'bullet', 'numbered'] as const;
 
 function formOf(line = '') {
@@ -17,6 +21,8 @@ function formOf(line = '') {
   if (start.startsWith(FENCE)) return 'fence';
   return MARKED_FORMS.find((form) => BLOCK_MARKUP_PATTERNS[form].test(line)) ?? 'paragraph';
 }
+
+const numberOf = (line = '') => Number.parseInt(line, 10);
 
 /** Reads the code block that opens at line `start`, and tells the line at which the body goes on. */
 function readCode(lines: string[], start: number): { text: string; next: number } {
@@ -54,12 +60,15 @@ export function parseChatBlocks(body: string): ChatBlock[] {
       at = next;
     } else {
       const start = at;
-      while (formOf(lines[at]) === form) at++;
+      const first = numberOf(lines[at]);
+      // A list knows only its first number, so a number that doesn't follow the one before it begins a new list.
+      const isInOrder = () => form !== 'numbered' || numberOf(lines[at]) === first + at - start;
+      while (formOf(lines[at]) === form && isInOrder()) at++;
       const contents = lines
         .slice(start, at)
         .map((line) => parseChatInline(form === 'paragraph' ? line : line.replace(BLOCK_MARKUP_PATTERNS[form], '')));
       if (form === 'quote' || form === 'paragraph') blocks.push({ kind: form, lines: contents });
-      else blocks.push({ kind: 'list', ordered: form === 'numbered', items: contents });
+      else blocks.push({ kind: 'list', ordered: form === 'numbered', start: first, items: contents });
     }
   }
   return blocks;

@@ -11,18 +11,20 @@ export type ChatInlineNode =
 /**
  * Where two forms start at the same place, the earlier one wins. Each form stops at the next marker of its own kind,
  * which keeps the search linear. A link's text does not stop at "[", so only its bracket is searched for here.
+ *
+ * The markers of bold, italic, underlined and struck text have no blank on their inner side: "~$500 or ~$600" is plain.
  */
 const INLINE_MARKUP_PATTERN = new RegExp(
   [
     /`(?<code>[^`\n]+)`/.source,
     /(?<bracket>\[)/.source,
     /(?<address>https?:\/\/[^\s<>()]+[^\s<>().,!?;:'"])/.source,
-    /\*\*(?<bold>[^*\n]+)\*\*/.source,
-    /\+\+(?<underline>[^+\n]+)\+\+/.source,
+    /\*\*(?!\s)(?<bold>[^*\n]+)(?<!\s)\*\*/.source,
+    /\+\+(?!\s)(?<underline>[^+\n]+)(?<!\s)\+\+/.source,
     String.raw`\{(?<color>${CHAT_COLORS.join('|')})\}(?<colored>[^{}\n]+)\{/\}`,
-    /(?<![\w~])~(?<strike>[^~\n]+)~(?![\w~])/.source,
-    /(?<!\w)_(?<italic>[^_\n]+)_(?!\w)/.source,
-    /(?<![\w*])\*(?<starred>[^*\n]+)\*(?![\w*])/.source,
+    /(?<![\w~])~(?!\s)(?<strike>[^~\n]+)(?<!\s)~(?![\w~])/.source,
+    /(?<!\w)_(?!\s)(?<italic>[^_\n]+)(?<!\s)_(?!\w)/.source,
+    /(?<![\w*])\*(?!\s)(?<starred>[^*\n]+)(?<!\s)\*(?![\w*])/.source,
   ].join('|'),
   'g',
 );

@@ -62,20 +62,22 @@ const plainText = ({ type, text, content = [] }: EditorNode): string =>
 
 const isList = ({ type }: EditorNode) => type === 'bulletList' || type === 'orderedList';
 
-/** The markup has no nested lists: every text block inside a list becomes one item, and all of them are counted. */
-function listLines(list: EditorNode): string[] {
-  const lines: string[] = [];
-  const visit = (node: EditorNode, ordered: boolean) => {
-    const { type, content = [] } = node;
-    if (isList(node) || type === 'listItem' || type === 'blockquote') {
-      for (const child of content) visit(child, isList(node) ? type === 'orderedList' : ordered);
-      return;
-    }
-    const oneLine = content.map((child) => (child.type === 'hardBreak' ? { type: 'text', text: ' ' } : child));
-    lines.push(`${ordered ? `${lines.length + 1}.` : '-'} ${markRunsToMarkup(oneLine)}`);
-  };
-  visit(list, false);
-  return lines;
+/** The markup has no nested lists: every text block inside a list becomes one item. */
+function itemLines(block: EditorNode, marker: string): string[] {
+  const { type, content = [] } = block;
+  if (isList(block)) return listLines(block);
+  if (type === 'blockquote') return content.flatMap((inner) => itemLines(inner, marker));
+  const oneLine = content.map((child) => (child.type === 'hardBreak' ? { type: 'text', text: ' ' } : child));
+  return [`${marker} ${markRunsToMarkup(oneLine)}`];
+}
+
+function listLines({ type, attrs, content = [] }: EditorNode): string[] {
+  const start = Number(attrs?.start ?? 1);
+  return content.flatMap((item, at) => {
+    const marker = type === 'orderedList' ? `${start + at}.` : '-';
+    // Further blocks of an item become bullets. If they were counted, the next item would not keep its number.
+    return (item.content ?? []).flatMap((block, line) => itemLines(block, line === 0 ? marker : '-'));
+  });
 }
 
 function blockLines(node: EditorNode): string[] {

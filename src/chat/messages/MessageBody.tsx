@@ -59,15 +59,16 @@ const RichLines = ({ lines, ...names }: Names & { lines: ChatInlineNode[][] }) =
 function Block({ block, ...names }: Names & { block: ChatBlock }) {
   if (block.kind === 'code') return <pre>{block.text}</pre>;
   if (block.kind === 'list') {
-    const List = block.ordered ? 'ol' : 'ul';
+    const items = block.items.map((nodes, at) => (
+      <li key={at}>
+        <RichInlineNodes nodes={nodes} {...names} />
+      </li>
+    ));
+    if (!block.ordered) return <ul dir="auto">{items}</ul>;
     return (
-      <List dir="auto">
-        {block.items.map((nodes, at) => (
-          <li key={at}>
-            <RichInlineNodes nodes={nodes} {...names} />
-          </li>
-        ))}
-      </List>
+      <ol dir="auto" start={block.start}>
+        {items}
+      </ol>
     );
   }
   const Tag = block.kind === 'quote' ? 'blockquote' : 'p';
