@@ -5,6 +5,7 @@ import { LoadFailure } from '../../kit/LoadFailure';
 import { askPrompt, type PromptOptions } from '../../kit/pop-ups/ask';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
+import { withoutTables } from '../../lib/untrusted/pasted-html';
 import { readUrl, typedLink } from '../../lib/untrusted/safe-link';
 import { publicOrigin } from '../../lib/untrusted/token-link';
 
@@ -37,7 +38,10 @@ export function RichHtmlEditor({ html, onChange, editable = true }: RichHtmlEdit
       element: host,
       content: latest().html || EMPTY,
       editable,
-      editorProps: { attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': 'Body', class: SURFACE } },
+      editorProps: {
+        attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': 'Body', class: SURFACE },
+        transformPastedHTML: withoutTables,
+      },
       onUpdate: ({ editor }) => latest().onChange(editor.getHTML()),
       onTransaction: ({ editor }) =>
         setActive([...FORMATS.map(({ name }) => name), 'link'].filter((name) => editor.isActive(name))),

@@ -232,6 +232,17 @@ it.each([
   expect(record.html_body).toMatch(new RegExp(expected));
 });
 
+it('takes from the clipboard rows of a table, and no picture that only this device can show', async () => {
+  const { record } = await openCampaign({ status: 'draft', subject: 'News', html_body: '' });
+  const html = `<table><tr><td>Plan</td><td>$5</td></tr></table>
+    <img src="file:///Users/ana/a.png"><img src="cid:a@x.co"><img src="blob:https://x.co/1"><img src="https://x.co/a.png">`;
+  const getData = (type: string) => (type === 'text/html' ? html : '');
+  fireEvent.paste(await find('textbox', 'Body'), { clipboardData: { getData } });
+  await press('Save draft');
+  await shows('Draft saved.');
+  expect(record.html_body).toBe('<p>Plan $5</p><img src="https://x.co/a.png">');
+});
+
 it('shows and sends the stored text of a campaign that a colleague has scheduled during an edit', async () => {
   const { record } = await openCampaign({ status: 'draft', subject: 'News' });
   await press('HTML', 'tab');

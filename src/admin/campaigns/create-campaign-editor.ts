@@ -4,6 +4,11 @@ import { Image } from '@tiptap/extension-image';
 import { StarterKit } from '@tiptap/starter-kit';
 import { isSafeLink } from '../../lib/untrusted/safe-link';
 
+/** A pasted picture may lie on this device alone. Its address would name the person, and show subscribers nothing. */
+const ReachableImage = Image.extend({
+  parseHTML: () => [{ tag: 'img[src]', getAttrs: (image) => isSafeLink(image.getAttribute('src') ?? '') && null }],
+});
+
 const extensions = [
   StarterKit.configure({
     heading: { levels: [2] },
@@ -16,7 +21,7 @@ const extensions = [
       HTMLAttributes: { rel: 'noopener noreferrer' },
     },
   }),
-  Image.configure({ inline: false, allowBase64: false }),
+  ReachableImage,
 ];
 
 export const createCampaignEditor = (options: Partial<EditorOptions>) => new Editor({ ...options, extensions });

@@ -46,6 +46,33 @@ test('a chosen mention is sent with its id, and the name is not read as HTML', a
   expect(area.textContent).toBe('');
 });
 
+test.each([
+  [
+    'rows of a sheet',
+    '<table><tr><td>2</td><td>1,200</td></tr><tr><td></td><td style="font-weight: bold">Sum</td></tr></table>',
+    '2 1,200\n**Sum**',
+  ],
+  [
+    'a mail that is laid out in tables',
+    '<table><tr><td><p>Hi</p><table><tr><td><ol start="3"><li>Logo</li></ol></td><td><p>Bye</p></td></tr></table></td></tr></table>',
+    'Hi\n3. Logo\nBye',
+  ],
+  ['a picture', '<img src="https://a.co/x.png">', null],
+  ['a file', '', null],
+])('%s arrives as it was copied, with a picture beside it', async (_, html, expected) => {
+  const picture: ChatAttachment = { id: 3, filename: 'image.png', content_type: 'image/png', size: 1 };
+  const { onSend, area } = await open({ onUpload: async () => picture });
+  const data = new Map([
+    ['text/html', html],
+    ['text/plain', 'https://a.co/x.png'],
+  ]);
+  const getData = (type: string) => data.get(type) ?? '';
+  fireEvent.paste(area, { clipboardData: { getData, files: [new File(['x'], picture.filename)] } });
+  await vi.waitFor(() => expect(sendButton().disabled).toBe(false));
+  await userEvent.click(sendButton());
+  expect(onSend).toHaveBeenCalledExactlyOnceWith(expected ?? '', [], expected === null ? [picture] : []);
+});
+
 test('somebody whose name is taken out again is not told', async () => {
   const { onSend } = await open({ people: [{ id: 7, name: 'Hal' }] });
   await userEvent.paste('@h');

@@ -3,6 +3,7 @@ import type { Editor } from '@tiptap/core';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useLoad } from '../../kit/use-load';
 import { readDrop } from '../../lib/device/dropped-files';
+import { holdsText, withoutTables } from '../../lib/untrusted/pasted-html';
 import type { EditorNode } from '../markup/editor-doc';
 
 type ChatEditorOptions = {
@@ -52,7 +53,10 @@ export function useChatEditor(options: ChatEditorOptions) {
           class: `chat-text outline-none ${className}`,
         },
         handleKeyDown: (_, event) => !isComposing(event) && latest().onKeyDown(event, made),
-        handlePaste: (_, event) => takeFiles([...(event.clipboardData?.files ?? [])]),
+        transformPastedHTML: withoutTables,
+        // Excel, and Word on a Mac, put a picture of the copied text beside it.
+        handlePaste: (_, { clipboardData }) =>
+          !holdsText(clipboardData?.getData('text/html') ?? '') && takeFiles([...(clipboardData?.files ?? [])]),
         handleDrop: (_, event) => takeFiles(readDrop(event).files),
       },
       onUpdate: () => latest().onChange?.(made),
