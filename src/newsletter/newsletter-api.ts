@@ -102,7 +102,7 @@ export const releaseNewsletterIssue = (id: number, getToken: TokenGetter, body: 
 
 type Step = { name: string; body?: object; isDone: (now: IssueAnswer) => boolean };
 
-const takeStep = (id: number, getToken: TokenGetter, { name, body = {}, isDone }: Step) =>
+const takeStep = (id: number, { name, body = {}, isDone }: Step, getToken: TokenGetter) =>
   apiChange<IssueAnswer>('POST', `${ISSUES}/${id}/${name}`, body, getToken, {
     read: () => fetchNewsletterIssue(id, getToken),
     isDone,
@@ -113,18 +113,22 @@ export const scheduleNewsletterIssue = (
   getToken: TokenGetter,
   body: { scheduled_at: string; subscriber_ids: number[] },
 ) =>
-  takeStep(id, getToken, {
-    name: 'schedule',
-    body,
-    isDone: ({ status, scheduled_at }) =>
-      status === 'scheduled' && Date.parse(scheduled_at ?? '') === Date.parse(body.scheduled_at),
-  });
+  takeStep(
+    id,
+    {
+      name: 'schedule',
+      body,
+      isDone: ({ status, scheduled_at }) =>
+        status === 'scheduled' && Date.parse(scheduled_at ?? '') === Date.parse(body.scheduled_at),
+    },
+    getToken,
+  );
 
 export const unscheduleNewsletterIssue = (id: number, getToken: TokenGetter) =>
-  takeStep(id, getToken, { name: 'unschedule', isDone: ({ status }) => status === 'draft' });
+  takeStep(id, { name: 'unschedule', isDone: ({ status }) => status === 'draft' }, getToken);
 
 export const cancelNewsletterIssue = (id: number, getToken: TokenGetter) =>
-  takeStep(id, getToken, { name: 'cancel', isDone: ({ status }) => status === 'cancelled' });
+  takeStep(id, { name: 'cancel', isDone: ({ status }) => status === 'cancelled' }, getToken);
 
 export const fetchNewsletterIssueRecipients = (id: number, getToken: TokenGetter) =>
   apiGet<NewsletterRecipient[]>(`${ISSUES}/${id}/recipients`, getToken);

@@ -66,7 +66,7 @@ function CampaignEditor({ loaded, getToken }: { loaded: NewsletterIssue; getToke
       )}
       <TextField
         label="Subject"
-        value={campaign.subject}
+        value={campaign.text.subject}
         disabled={!isEditable(issue)}
         onChange={(event) => campaign.setSubject(event.target.value)}
       />

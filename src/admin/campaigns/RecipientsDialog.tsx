@@ -48,7 +48,7 @@ const localZone = () =>
     .formatToParts()
     .find(({ type }) => type === 'timeZoneName')?.value ?? 'local time';
 
-/** Lists the subscribers, with those who have the mail already of a campaign that was stopped or failed on the way. */
+/** Lists the subscribers, and the addresses that have the mail already of a campaign that was stopped or failed. */
 async function readAudience({ id, status }: NewsletterIssue, getToken: TokenGetter) {
   const isUnfinished = status === 'cancelled' || status === 'failed';
   const [subscribers, deliveries] = await Promise.all([
@@ -56,20 +56,19 @@ async function readAudience({ id, status }: NewsletterIssue, getToken: TokenGett
     isUnfinished ? fetchNewsletterIssueRecipients(id, getToken) : [],
   ]);
   const sent = deliveries.filter((delivery) => delivery.status === 'sent');
-  const served = new Set(sent.map(({ email }) => email.toLowerCase()));
-  return { subscribers, served: subscribers.filter(({ email }) => served.has(email.toLowerCase())) };
+  return { subscribers, served: new Set(sent.map(({ email }) => email.toLowerCase())) };
 }
 
-/** Whom the dialog leaves unticked when it opens. `confirmed` was stopped, because a colleague had changed the campaign. */
-function untickedAtFirst(
+/** Whom the dialog ticks when it opens. `confirmed` was stopped, because a colleague had changed the campaign. */
+function tickedAtFirst(
   { subscribers, served }: Awaited<ReturnType<typeof readAudience>>,
   mode: RecipientsMode,
   confirmed: Mailing | null,
 ) {
-  if (!confirmed) return served;
-  const passedOver = subscribers.filter(({ id }) => !confirmed.subscriberIds.includes(id));
+  const wasTicked = ({ id }: NewsletterSubscriber) => !confirmed || confirmed.subscriberIds.includes(id);
   // If the colleague has released the campaign meanwhile, some of the chosen may have its mail already.
-  return confirmed.mode === mode ? passedOver : [...passedOver, ...served];
+  const needsMail = ({ email }: NewsletterSubscriber) => confirmed?.mode === mode || !served.has(email.toLowerCase());
+  return subscribers.filter((one) => wasTicked(one) && needsMail(one)).map(({ id }) => id);
 }
 
 type RecipientsDialogProps = {
@@ -95,27 +94,27 @@ export function RecipientsDialog({
   onConfirm,
 }: RecipientsDialogProps) {
   const list = useLoad(() => readAudience(issue, getToken), [getToken], {
-    onLoaded: (audience) => setLeftOut(new Set(untickedAtFirst(audience, mode, confirmed).map(({ id }) => id))),
+    onLoaded: (audience) => setTicked(new Set(tickedAtFirst(audience, mode, confirmed))),
   });
-  const [leftOut, setLeftOut] = useState<ReadonlySet<number>>(new Set());
+  const [ticked, setTicked] = useState<ReadonlySet<number>>(new Set());
   const [filter, setFilter] = useState('');
   const [time, setTime] = useState(() => confirmed?.localTime ?? defaultScheduleTime());
 
   const texts = MODES[mode];
   const listed = list.value?.subscribers ?? [];
-  const chosen = listed.map(({ id }) => id).filter((id) => !leftOut.has(id));
+  const chosen = listed.map(({ id }) => id).filter((id) => ticked.has(id));
   const shown = listed.filter(({ email, name, company }) =>
     matchesQuery(filter, joinParts([email, name, company], ' ')),
   );
   const isScheduling = mode === 'schedule';
 
-  function choose(subscribers: NewsletterSubscriber[], isChosen: boolean) {
-    const next = new Set(leftOut);
+  function tick(subscribers: NewsletterSubscriber[], isTicked: boolean) {
+    const next = new Set(ticked);
     for (const { id } of subscribers) {
-      if (isChosen) next.delete(id);
-      else next.add(id);
+      if (isTicked) next.add(id);
+      else next.delete(id);
     }
-    setLeftOut(next);
+    setTicked(next);
   }
 
   return (
@@ -153,8 +152,8 @@ export function RecipientsDialog({
             onChange={(event) => setFilter(event.target.value)}
             className={`${fieldClass} flex-1 basis-56`}
           />
-          <SecondaryButton onClick={() => choose(shown, true)}>Select shown</SecondaryButton>
-          <SecondaryButton onClick={() => choose(shown, false)}>Clear shown</SecondaryButton>
+          <SecondaryButton onClick={() => tick(shown, true)}>Select shown</SecondaryButton>
+          <SecondaryButton onClick={() => tick(shown, false)}>Clear shown</SecondaryButton>
         </div>
         <div className="h-72 divide-y divide-line overflow-y-auto rounded-md border border-line">
           {list.loading && <LoadingState label="Loading subscribers…" />}
@@ -167,8 +166,8 @@ export function RecipientsDialog({
           {shown.map((subscriber) => (
             <div key={subscriber.id} className="px-3 hover:bg-hover">
               <Checkbox
-                checked={!leftOut.has(subscriber.id)}
-                onChange={(isChosen) => choose([subscriber], isChosen)}
+                checked={ticked.has(subscriber.id)}
+                onChange={(isTicked) => tick([subscriber], isTicked)}
                 label={
                   <span className="min-w-0 py-2 [overflow-wrap:anywhere]">
                     <span className="line-clamp-3">{subscriber.email}</span>{' '}

@@ -4,6 +4,11 @@ import { joinParts } from '../../lib/formats/names';
 import { pluralize } from '../../lib/formats/plural';
 import type { NewsletterIssue } from '../../newsletter/newsletter-api';
 
+export const textOf = ({ subject, html_body }: Pick<NewsletterIssue, 'subject' | 'html_body'>) => ({
+  subject: subject?.trim() ?? '',
+  html_body: html_body ?? '',
+});
+
 /** Whether a body is a whole e-mail, whose layout the rich editor would flatten. */
 export const isFullEmailDocument = (body: string) =>
   /<!doctype|<html|role=(["'])presentation\1/i.test(body.slice(0, 2000));

@@ -243,7 +243,7 @@ it('takes from the clipboard rows of a table, and no picture that only this devi
   expect(record.html_body).toBe('<p>Plan $5</p><img src="https://x.co/a.png">');
 });
 
-it('shows and sends the stored text of a campaign that a colleague has scheduled during an edit', async () => {
+it('sends the stored text of a campaign that a colleague has scheduled during an edit, and keeps what was typed', async () => {
   const { record } = await openCampaign({ status: 'draft', subject: 'News' });
   await press('HTML', 'tab');
   await userEvent.type(await find('textbox', 'HTML'), 'Typed');
@@ -255,10 +255,18 @@ it('shows and sends the stored text of a campaign that a colleague has scheduled
   await shows(/^Scheduled for/);
   expect(await find('textbox', 'Subject')).toHaveProperty('value', 'Corrected');
   expect(await screen.findByTitle('Newsletter preview')).toHaveProperty('srcdoc', expect.not.stringContaining('Typed'));
+  await press('Duplicate');
+  await userEvent.click(
+    within(await find('alertdialog', 'Leave without saving?')).getByRole('button', { name: 'Cancel' }),
+  );
   await press('Release now');
   await userEvent.click(within(await find('alertdialog', 'Release now?')).getByRole('button', { name: 'Release now' }));
   await shows(/^Released to/);
   expect(record.html_body).not.toContain('Typed');
+
+  await find('button', 'Save');
+  await press('HTML', 'tab');
+  expect(await find('textbox', 'HTML')).toHaveProperty('value', expect.stringContaining('Typed'));
 });
 
 it('keeps the chosen recipients and time when a colleague has changed the text, until the dialog is cancelled', async () => {

@@ -7,6 +7,7 @@ import { useUnsaved } from '../../kit/use-unsaved';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { formatDateTimeWithZone } from '../../lib/formats/dates';
 import { pluralize } from '../../lib/formats/plural';
+import { turnPage } from '../../lib/leaving';
 import type { TokenGetter } from '../../lib/requests/api';
 import { asShown, changedSinceOpened, looksSame, saveOver } from '../../lib/requests/same-record';
 import { ifThere } from '../../lib/requests/writes';
@@ -22,7 +23,7 @@ import {
   unscheduleNewsletterIssue,
 } from '../../newsletter/newsletter-api';
 import { ADMIN } from '../../site-frame/admin-addresses';
-import { confirmDeletion, contentOf, isEditable, isFullEmailDocument } from './campaign';
+import { confirmDeletion, contentOf, isEditable, isFullEmailDocument, textOf } from './campaign';
 import type { Mailing, RecipientsMode } from './RecipientsDialog';
 import { releaseOnce } from './release-once';
 
@@ -30,7 +31,6 @@ export type CampaignTab = 'editor' | 'html' | 'preview' | 'delivery';
 
 const POLL_INTERVAL = 3000;
 
-const textOf = ({ subject, html_body }: NewsletterIssue) => ({ subject: subject ?? '', html_body: html_body ?? '' });
 const textTab = (issue: NewsletterIssue): CampaignTab =>
   isFullEmailDocument(textOf(issue).html_body) ? 'html' : 'editor';
 const firstTab = (issue: NewsletterIssue) => (issue.status === 'draft' ? textTab(issue) : 'delivery');
@@ -96,9 +96,8 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   const typed = { subject: typedSubject ?? storedText.subject, html_body: typedBody ?? storedText.html_body };
   useUnsaved(!busy && !looksSame(typed, storedText));
   // A colleague may have scheduled the campaign during an edit. What was typed waits until the text is open again.
-  const { subject, html_body: body } = isEditable(issue) ? typed : storedText;
-  const text = { subject: subject.trim(), html_body: body };
-  const onScreen = { ...issue, ...text };
+  const isTextOpen = isEditable(issue);
+  const text = isTextOpen ? typed : storedText;
 
   /** Shows what a colleague has changed, below what was typed here. */
   function showChanged(now: NewsletterIssue) {
@@ -112,6 +111,7 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   }
   /** Stores what was typed here, if anything. With `isMailing`, what goes out must be what is on the screen. */
   async function storeText({ isMailing = false } = {}) {
+    const onScreen = { ...issue, ...text };
     const saved = await saveOver({
       shown: issue,
       typed: onScreen,
@@ -128,8 +128,10 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
       what: 'this campaign',
     });
     setIssue(saved);
-    setSubject((now) => (now === typedSubject ? undefined : now));
-    setBody((now) => (now === typedBody ? undefined : now));
+    if (isTextOpen) {
+      setSubject((now) => (now === typedSubject ? undefined : now));
+      setBody((now) => (now === typedBody ? undefined : now));
+    }
     return saved;
   }
 
@@ -212,11 +214,16 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
         () => 'Remaining sends cancelled.',
       );
     },
-    duplicate: () =>
-      leave(async () => {
-        await storeText();
-        return ADMIN.issue((await duplicateNewsletterIssue(id, getToken)).id);
-      }),
+    duplicate() {
+      const openCopy = () =>
+        void leave(async () => {
+          await storeText();
+          return ADMIN.issue((await duplicateNewsletterIssue(id, getToken)).id);
+        });
+      // What waits for the text to be open again is not stored, and would be lost.
+      if (isTextOpen) openCopy();
+      else turnPage(openCopy);
+    },
     async remove() {
       if (!(await confirmDeletion(issue))) return;
       await leave(async () => {
@@ -237,9 +244,7 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
     issue,
     recipients,
     text,
-    subject,
     setSubject,
-    body,
     setBody,
     tab,
     setTab,
