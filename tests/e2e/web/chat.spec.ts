@@ -102,12 +102,13 @@ test('a link opens a conversation around one old message', async ({ page, email 
   const act = await enter(page, email);
   const channels: { id: number; name: string }[] = await act('GET', '/chat/conversations');
   const id = channels.find(({ name }) => name === 'check-in')?.id;
-  const [old] = await act('GET', `/chat/conversations/${id}/messages`);
-  await page.goto(`/app/chat/c/${id}/m/${old.id}`);
-  await expect(page.locator(`[data-message-id="${old.id}"]`)).toBeInViewport();
+  const newestFirst: { id: number }[] = await act('GET', `/chat/conversations/${id}/messages`);
+  const old = newestFirst.at(-1);
+  await page.goto(`/app/chat/c/${id}/m/${old?.id}`);
+  await expect(page.locator(`[data-message-id="${old?.id}"]`)).toBeInViewport();
   await expect(page).toHaveURL(`/app/chat/c/${id}`);
   await page.getByRole('button', { name: 'Back to latest' }).click();
-  await expect(rows(page).first()).toHaveAttribute('data-message-id', String(old.id));
+  await expect(rows(page).first()).toHaveAttribute('data-message-id', String(old?.id));
   await expect(rows(page).last()).toBeInViewport();
 
   // In a low window the messages need the room of the formatting bar.
