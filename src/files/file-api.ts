@@ -150,7 +150,7 @@ export async function openStoredFile(
 ) {
   if (inline) return openWhenReady(() => locate(id, getToken, true, sensitive), filename);
   const found = await locate(id, getToken, false, sensitive);
-  return typeof found === 'string' ? saveFrom(found) : openBlob(found, filename);
+  return typeof found === 'string' ? saveFrom(found, filename) : openBlob(found, filename);
 }
 
 const listAt = ({ subjectType, subjectId }: UploadTarget, getToken: TokenGetter): Promise<StoredFile[]> =>
@@ -208,8 +208,8 @@ async function askUploadAddress(file: File, target: UploadTarget, getToken: Toke
 }
 
 export async function putBytes(file: File, { upload_url, headers }: UploadAddress) {
-  // An untyped Blob keeps fetch from adding a Content-Type: storage accepts only the agreed headers.
-  const ask = { method: 'PUT', headers, body: new Blob([file]) };
+  // The storage may accept only the announced type. The headers need not name it; if they do, theirs counts.
+  const ask = { method: 'PUT', headers, body: new Blob([file], { type: contentTypeOf(file) }) };
   const answer = await fetch(upload_url, ask).catch(() => {
     throw new ApiError(0, 'The upload could not reach storage');
   });

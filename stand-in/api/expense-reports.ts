@@ -57,7 +57,7 @@ function show(c: Call, expense: Expense) {
         file_id: file.id,
         filename: file.filename,
         content_type: file.content_type,
-        download_url: downloadAddress(c, file, true),
+        download_url: downloadAddress(c, file),
       })),
     ),
     ...(workbook &&

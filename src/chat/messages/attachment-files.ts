@@ -12,7 +12,7 @@ export async function addressOfAttachment({ id }: ChatAttachment, getToken: Toke
 }
 
 export const downloadAttachment = async (file: ChatAttachment, getToken: TokenGetter) =>
-  saveFrom(await addressOfAttachment(file, getToken, false));
+  saveFrom(await addressOfAttachment(file, getToken, false), file.filename);
 
 /** Shows a PDF in a new tab and downloads any other file. */
 export const openAttachment = (file: ChatAttachment, getToken: TokenGetter) =>

@@ -140,7 +140,7 @@ function ReportPage(props: ReportPageProps) {
   const readNow = () => getExpenseReport(id, getToken);
   const saveForm = () =>
     readNow()
-      .then((now) => saveFrom(now.workbook_download_url ?? ''))
+      .then((now) => saveFrom(now.workbook_download_url ?? '', `${now.number}.xlsx`))
       .catch(tellFailure);
   const onDownload = report.workbook_download_url ? saveForm : undefined;
   const openReceipt = (receipt: ReceiptFile) =>

@@ -1,4 +1,6 @@
 import { isMobileBuild } from '../build-settings';
+import { ApiError } from '../requests/api-error';
+import { answerLost } from '../requests/link-call';
 import { passingAddress, shownTypeOf } from '../untrusted/object-address';
 import { demandSafeLink } from '../untrusted/safe-link';
 import { openBlob, saveBlobToDevice } from './save-file';
@@ -17,14 +19,22 @@ export async function openExternal(address: string): Promise<void> {
   else window.open(address, '_blank', 'noopener,noreferrer');
 }
 
-/**
- * Saves the file at an address that the server gives for saving. It is asked for in a hidden frame: a tab that was opened
- * before the address was known would stay behind empty, and a link would make the browser ask about unsaved text.
- */
-export async function saveFrom(address: string): Promise<void> {
+/** Saves the file at an address that the server gives for saving. */
+export async function saveFrom(address: string, name: string): Promise<void> {
   // The phone app's own window can't download.
   if (isMobileBuild) return openExternal(address);
   demandSafe(address);
+  const answer = await fetch(address, { referrerPolicy: 'no-referrer' }).catch(() => null);
+  if (!answer) return saveInFrame(address);
+  if (!answer.ok) throw new ApiError(answer.status, `The download failed (HTTP ${answer.status})`);
+  await saveBlobToDevice(await answer.blob().catch(answerLost), name);
+}
+
+/**
+ * Has the browser itself save what no page may read. It is asked for in a hidden frame: a tab that was opened before the
+ * address was known would stay behind empty, and a link would make the browser ask about unsaved text.
+ */
+function saveInFrame(address: string) {
   const frame = document.createElement('iframe');
   frame.hidden = true;
   frame.referrerPolicy = 'no-referrer';

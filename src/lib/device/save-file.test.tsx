@@ -107,6 +107,37 @@ describe('in a browser', () => {
     expect({ shown, closed, saved: saved.mock.calls.length }).toEqual(outcome);
   });
 
+  const cut = new ReadableStream({ pull: (stream) => stream.error(new TypeError('network error')) });
+  it.each([
+    ['is saved under its own name', async () => new Response('%PDF'), { saved: ['a.pdf'], frames: 0 }],
+    [
+      'is left to the browser where no page may read it',
+      () => Promise.reject(new TypeError('Failed to fetch')),
+      { saved: [], frames: 1 },
+    ],
+    [
+      'is refused in words',
+      async () => new Response('', { status: 403 }),
+      { saved: [], frames: 0, why: 'The download failed (HTTP 403)' },
+    ],
+    [
+      'is not saved in part',
+      async () => new Response(cut),
+      { saved: [], frames: 0, why: expect.stringContaining('Check your internet connection') },
+    ],
+  ])('a file at the storage %s', async (_, storage, outcome) => {
+    await files();
+    const { saveFrom } = await import('./open-external');
+    server.mockImplementation(storage);
+    const frames = vi.spyOn(document.body, 'append').mockReturnValue();
+    const saved: string[] = [];
+    vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
+      saved.push(this.download);
+    });
+    const why = await saveFrom('https://files.x.co/8f3?signed=1', '../a.pdf').catch(({ message }) => message);
+    expect({ saved, frames: frames.mock.calls.length, why }).toEqual(outcome);
+  });
+
   it('a file is saved when the browser lets no tab open, and its address given back', async () => {
     vi.useFakeTimers();
     const { openBlob } = await files();
@@ -148,7 +179,7 @@ describe('on a phone', () => {
     await files('mobile');
     const { openWhenReady, saveFrom } = await import('./open-external');
     await openWhenReady(async () => 'https://files.x.co/a.pdf', 'a.pdf');
-    await saveFrom('https://files.x.co/a.xlsx');
+    await saveFrom('https://files.x.co/a.xlsx', 'a.xlsx');
     await openWhenReady(async () => file, 'W-9.pdf');
     await expect(openWhenReady(async () => 'javascript:alert(1)', 'a.pdf')).rejects.toThrow();
     expect(browser.open.mock.calls).toEqual([

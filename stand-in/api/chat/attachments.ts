@@ -33,6 +33,4 @@ export const attachments = new Hono<Env>()
     return c.json(expectUpload(c, upload));
   })
   .post('/chat/attachments/:id{\\d+}/complete', (c) => c.json(showAttachment(findAttachment(c))))
-  .get('/chat/attachments/:id{\\d+}/url', (c) =>
-    c.json({ url: downloadAddress(c, findAttachment(c), c.req.query('inline') === 'true') }),
-  );
+  .get('/chat/attachments/:id{\\d+}/url', (c) => c.json({ url: downloadAddress(c, findAttachment(c)) }));

@@ -9,26 +9,28 @@ import type { KeptFile } from '../../files/store.ts';
 import { type Env, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
 
-type Download = Pick<KeptFile, 'filename' | 'content_type' | 'bytes'>;
+type Download = Pick<KeptFile, 'content_type' | 'bytes'>;
 
 /** Files by the secret key in their download address. */
 const downloadsOf = kept((_: Directory) => new Map<string, Download>());
 
-/** Responds with a file. A real storage has an origin of its own; the sandbox gives this one's pages one too. */
-function sendFile(c: Context, { filename, content_type, bytes }: Download) {
-  const how = c.req.query('inline') === 'true' ? 'inline' : 'attachment';
-  return sendBytes(c, bytes, content_type, {
-    'Content-Disposition': `${how}; filename*=UTF-8''${encodeURIComponent(filename).replaceAll("'", '%27')}`,
-    // Browsers show no PDF inside a sandbox.
-    ...(content_type !== 'application/pdf' && { 'Content-Security-Policy': 'sandbox allow-downloads' }),
-  });
-}
+/**
+ * Responds with a file, and marks none as an attachment: nobody promises that a storage does. A real one has an origin
+ * of its own; the sandbox gives this one's pages one too. Browsers show no PDF inside a sandbox.
+ */
+const sendFile = (c: Context, { content_type, bytes }: Download) =>
+  sendBytes(
+    c,
+    bytes,
+    content_type,
+    content_type === 'application/pdf' ? {} : { 'Content-Security-Policy': 'sandbox allow-downloads' },
+  );
 
 /** An address at which anybody can get the file, without a sign-in. */
-export function downloadAddress(c: Call, file: Download, inline = false) {
+export function downloadAddress(c: Call, file: Download) {
   const key = randomUUID();
   downloadsOf(c.var.people).set(key, file);
-  return new URL(`/api/storage/${key}${inline ? '?inline=true' : ''}`, c.req.url).href;
+  return new URL(`/api/storage/${key}`, c.req.url).href;
 }
 
 export const storageDownloads = new Hono<Env>().get('/storage/:key', (c) => {
@@ -40,7 +42,7 @@ export const downloads = new Hono<Env>()
   .get('/files/:id{\\d+}/download-url', (c) => {
     const file = findFile(c);
     if (file.sensitive) refuse(403, 'This document is only handed out through the API.', 'sensitive_document');
-    return c.json({ url: downloadAddress(c, file, c.req.query('inline') === 'true') });
+    return c.json({ url: downloadAddress(c, file) });
   })
   .get('/files/:id{\\d+}/content', (c) => sendFile(c, findReadable(c)))
   .get('/files/:id{\\d+}/page-info', async (c) => c.json({ page_count: await pageCount(findReadable(c).bytes) }))

@@ -58,12 +58,12 @@ export async function readUpload(c: Call, name = 'file') {
   return { content, text: (field: string) => form.get(field)?.toString() };
 }
 
-/** Hands out an address at which the storage takes the bytes, which it then adds to `upload`. */
+/** Hands out an address at which the storage takes the bytes of the announced type, which it then adds to `upload`. */
 export function expectUpload(c: Call, upload: Upload) {
   const key = randomUUID();
   uploadsOf(c.var.people).set(key, upload);
   const upload_url = new URL(`/api/storage/${key}`, c.req.url).href;
-  return { upload_url, headers: { 'Content-Type': upload.content_type }, file_id: upload.id };
+  return { upload_url, headers: {}, file_id: upload.id };
 }
 
 /** The storage accepts an upload from anybody who knows its address, without a sign-in. */

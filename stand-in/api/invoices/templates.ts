@@ -143,7 +143,7 @@ export const invoiceTemplates = new Hono<Env>()
   .post(
     `${ONE}/logo`,
     changing(async (c, named) => {
-      named.paper_logo_url = downloadAddress(c, findFile(c, (await read(c, { file_id: 'number' })).file_id), true);
+      named.paper_logo_url = downloadAddress(c, findFile(c, (await read(c, { file_id: 'number' })).file_id));
     }),
   )
   .delete(

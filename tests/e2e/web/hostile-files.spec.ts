@@ -44,7 +44,7 @@ async function watchAddresses(page: Page) {
 async function store({ request }: Page, headers: Record<string, string>, { name, mimeType, buffer }: Hostile) {
   const data = { purpose: 'library', filename: name, content_type: mimeType, size: buffer.length };
   const address = await (await request.post('/api/files/upload-url', { headers, data })).json();
-  await request.put(address.upload_url, { headers: address.headers, data: buffer });
+  await request.put(address.upload_url, { headers: { 'Content-Type': mimeType }, data: buffer });
   return (await (await request.post(`/api/files/${address.file_id}/complete`, { headers })).json()).id as number;
 }
 
@@ -81,9 +81,10 @@ for (const file of FILES) {
     await page.goto(`/app/documents?doc=${id}`);
     const download = page.getByRole('button', { name: 'Download', exact: true }).first();
 
-    const opened = page.context().waitForEvent('request', (request) => request.isNavigationRequest());
+    const stored = page.waitForRequest('**/api/storage/*');
     await pressEnter(download);
-    await visit(page, `${(await opened).url()}?inline=true`);
+    await visit(page, (await stored).url());
+    await openAddresses();
 
     // A sensitive file has no storage address: the page itself makes an address of its bytes.
     await page.route('**/api/files/*/download-url*', (route) =>

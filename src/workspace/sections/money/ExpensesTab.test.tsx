@@ -250,12 +250,16 @@ it('opens a receipt in a tab and saves the Excel form without one, at the addres
   await button('Download');
   const now = (await reports()).find(({ number }) => number === 'EXP-104');
   const receipts = now?.receipts.map((receipt) => ({ ...receipt, download_url: 'https://files.x.co/receipt' }));
-  vi.stubGlobal('fetch', async () =>
+  const fetch = vi.fn(async (_: string) =>
     Response.json({ ...now, receipts, workbook_download_url: 'https://files.x.co/form' }),
   );
+  vi.stubGlobal('fetch', fetch);
   const opened = vi.spyOn(window, 'open').mockReturnValue(null);
+  const saved = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
   await press('Download');
-  await expect.poll(() => document.querySelector('iframe')?.src).toBe('https://files.x.co/form');
+  await expect.poll(() => saved.mock.contexts).toMatchObject([{ download: 'EXP-104.xlsx' }]);
+  saved.mockRestore();
+  expect(fetch.mock.lastCall?.[0]).toBe('https://files.x.co/form');
   expect(opened).not.toHaveBeenCalled();
   await press('Tern Cabs.pdf Open');
   await expect.poll(() => opened.mock.lastCall?.[0]).toBe('https://files.x.co/receipt');
