@@ -23,16 +23,27 @@ export async function shareBlobFile(file: Blob, name: string): Promise<boolean> 
   }
 }
 
-/** Saves a file to Android's Download folder. iOS has no such folder, so it opens the share sheet instead. */
-export async function saveOnPhone(file: Blob, name: string): Promise<SavedTo> {
-  if (isIOSApp()) return (await shareBlobFile(file, name)) ? undefined : null;
+/**
+ * Writes a file into Android's Download folder. Resolves to false when the folder refuses it: Android 11 and later keep
+ * the name of a deleted file taken, and the plugin reports that only as "an unknown error".
+ */
+async function writeToDownloads(file: Blob, name: string): Promise<boolean> {
   const { publicStorage } = await Filesystem.requestPermissions();
   if (publicStorage === 'denied') throw new Error('Storage permission was not granted');
-  await Filesystem.writeFile({
+  const ask = {
     path: `Download/${name}`,
     data: await blobToBase64(file),
     directory: Directory.ExternalStorage,
     recursive: true,
-  });
-  return 'Downloads';
+  };
+  return Filesystem.writeFile(ask).then(
+    () => true,
+    () => false,
+  );
+}
+
+/** Saves a file to Android's Download folder. Where that can't be, as on iOS, which has none, it opens the share sheet. */
+export async function saveOnPhone(file: Blob, name: string): Promise<SavedTo> {
+  if (!isIOSApp() && (await writeToDownloads(file, name))) return 'Downloads';
+  return (await shareBlobFile(file, name)) ? undefined : null;
 }

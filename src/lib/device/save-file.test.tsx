@@ -167,6 +167,14 @@ describe('on a phone', () => {
     ]);
   });
 
+  it('Android offers the file to other apps when the folder refuses its name', async () => {
+    phone.platform = 'android';
+    phone.writeFile.mockRejectedValueOnce(new Error("'writeFile' failed with: An unknown error occurred."));
+    const { saveBlobToDevice } = await files('mobile');
+    expect(await saveBlobToDevice(file, 'a.pdf')).toBeUndefined();
+    expect(phone.share).toHaveBeenCalledWith({ title: 'a.pdf', files: ['file:///a.pdf'] });
+  });
+
   it('Android writes nothing without the permission', async () => {
     phone.platform = 'android';
     phone.requestPermissions.mockResolvedValue({ publicStorage: 'denied' });
