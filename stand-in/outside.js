@@ -17,23 +17,32 @@
     return made;
   };
 
-  /** The office editor. Like the real one, it replaces the element that it is given. */
+  /** How long the office editor keeps what was typed before it sends that, in milliseconds. */
+  const SENDING_DELAY = 2000;
+
+  /** The office editor. Like the real one, it replaces the element that it is given, and only shows text when embedded. */
   class DocEditor {
-    constructor(id, { document: { text }, editorConfig: { mode, callbackUrl }, events }) {
+    constructor(id, { type, document: { text }, editorConfig: { mode, callbackUrl }, events }) {
+      let sending;
       const editor = frame('<textarea title="Text">', 'width: 100%; height: 100%', (area) => {
-        // Each report waits for the one before it, so that an older text never overtakes a newer one.
-        let reported = Promise.resolve();
-        const report = () => fetch(callbackUrl, { method: 'PUT', body: area.value });
+        async function send() {
+          sending = undefined;
+          await fetch(callbackUrl, { method: 'PUT', body: area.value });
+          if (!sending) events.onDocumentStateChange?.({ data: false });
+        }
         const oninput = () => {
           events.onDocumentStateChange?.({ data: true });
-          reported = reported.then(report, report);
+          sending ??= setTimeout(send, SENDING_DELAY);
         };
-        Object.assign(area, { value: text, readOnly: mode === 'view', oninput });
+        Object.assign(area, { value: text, readOnly: mode === 'view' || type === 'embedded', oninput });
         events.onDocumentReady();
       });
       const place = document.getElementById(id);
       place.replaceWith(editor);
-      this.destroyEditor = () => editor.replaceWith(place);
+      this.destroyEditor = () => {
+        clearTimeout(sending);
+        editor.replaceWith(place);
+      };
     }
   }
   window.DocsAPI = { DocEditor };

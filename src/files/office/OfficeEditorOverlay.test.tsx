@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { fakeOfficeEditor } from '../../../tests/office-editor';
@@ -6,24 +6,29 @@ import { TEST_ORIGIN } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { OfficeEditorOverlay } from './OfficeEditorOverlay';
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 /** Opens the editor on version 1 of a file that has `versions`. */
 function edit(versions: { id: number }[]) {
   const editors = fakeOfficeEditor();
   const config = { documentServerApiScript: `${TEST_ORIGIN}/stand-in/outside.js` };
-  vi.stubGlobal('fetch', async (path: string) =>
-    path.includes('forcesave')
-      ? Response.json({ detail: 'It is locked.' }, { status: 423 })
-      : Response.json(path.endsWith('/versions') ? versions : config),
-  );
+  /** The times of the forced saves, which all fail. */
+  const forcedSaves: number[] = [];
+  vi.stubGlobal('fetch', async (path: string) => {
+    if (!path.includes('forcesave')) return Response.json(path.endsWith('/versions') ? versions : config);
+    forcedSaves.push(Date.now());
+    return Response.json({ detail: 'It is locked.' }, { status: 423 });
+  });
   const [onClose, onSaved] = [vi.fn(), vi.fn()];
   render(
     <AuthContext value={{ getToken: async () => 't' } as unknown as AuthContextValue}>
       <OfficeEditorOverlay fileId={1} filename="NDA.docx" onClose={onClose} onSaved={onSaved} />
     </AuthContext>,
   );
-  return { editors, onClose, onSaved };
+  return { editors, forcedSaves, onClose, onSaved };
 }
 
 it('opens no editor over a colleague’s newer version, to which "Done" leads', async () => {
@@ -45,4 +50,22 @@ it('can be closed when the edits can’t be saved, and says what that may cost',
   expect(onClose).toHaveBeenCalledOnce();
   expect(onSaved).toHaveBeenCalledOnce();
   expect(editors.size).toBe(0);
+});
+
+it.each([
+  ['at once when nothing was typed', { isTyped: false, isShared: false, after: 0 }],
+  ['once the editor has sent what was typed', { isTyped: true, isShared: false, after: 300 }],
+  ['after five seconds when the editor never says so', { isTyped: true, isShared: true, after: 5000 }],
+])('stores the edits %s', async (_, { isTyped, isShared, after }) => {
+  const { editors, forcedSaves } = edit([{ id: 1 }]);
+  await screen.findByText('Edits save when you click Done');
+  vi.useFakeTimers();
+  for (const editor of editors) {
+    editor.isShared = isShared;
+    if (isTyped) editor.type();
+  }
+  const pressed = Date.now();
+  fireEvent.click(screen.getByRole('button', { name: 'Done' }));
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(forcedSaves).toEqual([pressed + after]);
 });

@@ -39,6 +39,7 @@ export function OfficeEditorOverlay({
   async function finish() {
     editor.clearError();
     if (editor.isReady && getToken) {
+      await editor.untilSent();
       await forceSave(fileId, getToken);
       await wait(1200);
     }
@@ -83,7 +84,11 @@ export function OfficeEditorOverlay({
           </FormError>
         </div>
       )}
-      <EditorArea containerId={editor.containerId} loading={editor.isReady || error ? null : 'Opening document…'} />
+      <EditorArea
+        containerId={editor.containerId}
+        loading={editor.isReady || error ? null : 'Opening document…'}
+        isSaving={saving.busy}
+      />
     </FullWindow>
   );
 }

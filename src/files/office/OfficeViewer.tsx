@@ -26,7 +26,7 @@ export function OfficeViewer({ fileId, filename }: { fileId: number; filename: s
 function RichView({ fileId, onFailed }: { fileId: number; onFailed: (why: string) => void }) {
   const { getToken } = useAuth();
   const getConfig = getToken && (() => getEditorConfig(fileId, getToken, 'view'));
-  const { containerId, isReady, error } = useOfficeEditor(getConfig, { noun: 'viewer' });
+  const { containerId, isReady, error } = useOfficeEditor(getConfig, { mode: 'view', noun: 'viewer' });
   useEffect(lockOnlyOfficeViewportZoom, []);
   const fail = useEffectEvent(onFailed);
   useEffect(() => {

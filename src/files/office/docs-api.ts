@@ -30,7 +30,11 @@ export async function loadDocsApi(address: string): Promise<void> {
   await loadScript({ address, isHere, failure: 'The document editor failed to load' });
 }
 
-export const onlyOfficePlatformType = () => (window.matchMedia('(max-width: 1023px)').matches ? 'embedded' : 'desktop');
+export type EditorMode = 'edit' | 'view';
+
+/** The embedded editor suits a narrow screen, but only shows a document, whatever its mode is. */
+export const onlyOfficePlatformType = (mode: EditorMode) =>
+  mode === 'view' && window.matchMedia('(max-width: 1023px)').matches ? 'embedded' : 'desktop';
 
 /** The editors read their zoom from the device's storage, where "-2" means "fit to width". */
 export function preferOnlyOfficeFitWidth() {

@@ -1,6 +1,6 @@
 import { apiGet, apiPost, type TokenGetter } from '../../lib/requests/api';
 import { ifThere } from '../../lib/requests/writes';
-import type { OfficeEditorConfig } from './docs-api';
+import type { EditorMode, OfficeEditorConfig } from './docs-api';
 
 /** Whether an office document server is configured. If that can't be read, the editor is tried and says what is wrong. */
 export const getEditorStatus = (getToken: TokenGetter) =>
@@ -9,7 +9,7 @@ export const getEditorStatus = (getToken: TokenGetter) =>
     () => true,
   );
 
-export const getEditorConfig = (fileId: number, getToken: TokenGetter, mode: 'edit' | 'view' = 'edit') =>
+export const getEditorConfig = (fileId: number, getToken: TokenGetter, mode: EditorMode = 'edit') =>
   apiGet<OfficeEditorConfig>(`/files/${fileId}/editor-config?mode=${mode}`, getToken);
 
 /** Has the document server store the edits now. Sending it twice stores nothing twice. */

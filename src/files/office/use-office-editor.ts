@@ -1,16 +1,22 @@
 import { useEffect, useEffectEvent, useId, useRef, useState } from 'react';
 import { describeApiError } from '../../lib/requests/api-error';
+import { wait } from '../../lib/wait';
 import {
   type DocsEditor,
   destroyDocsEditor,
+  type EditorMode,
   loadDocsApi,
   type OfficeEditorConfig,
   onlyOfficePlatformType,
   preferOnlyOfficeFitWidth,
 } from './docs-api';
 
+/** How long a save waits for the editor to send what was typed, in milliseconds. */
+const SENDING_LIMIT = 5000;
+
 type Opening = {
   getConfig: () => Promise<OfficeEditorConfig>;
+  mode: EditorMode;
   /** What the error texts call it. */
   noun: 'editor' | 'viewer';
   describe: (failure: unknown) => string;
@@ -22,9 +28,10 @@ type Opening = {
 };
 type ErrorEvent = { data?: string | { errorDescription?: string } };
 
-/** Opens an editor inside the container. Gives back the function that closes it, which acts only once. */
-function openEditor({ getConfig, noun, describe, containerId, onReady, onError, onTyped }: Opening) {
+/** Opens an editor inside the container. Closing it twice closes it once. */
+function openEditor({ getConfig, mode, noun, describe, containerId, onReady, onError, onTyped }: Opening) {
   let isClosed = false;
+  let isSending = false;
   let editor: DocsEditor | undefined;
   let container: HTMLElement | null = null;
   const fail = (why: string) => {
@@ -48,15 +55,17 @@ function openEditor({ getConfig, noun, describe, containerId, onReady, onError, 
       documentType: config.documentType,
       editorConfig: config.editorConfig,
       token: config.token,
-      type: onlyOfficePlatformType(),
+      type: onlyOfficePlatformType(mode),
       width: '100%',
       height: '100%',
       events: {
         onDocumentReady() {
           if (!isClosed) onReady();
         },
-        onDocumentStateChange({ data: isChanged }: { data: boolean }) {
-          if (!isClosed && isChanged) onTyped?.();
+        /** Tells true when the person types, and false once the document server has all of that. */
+        onDocumentStateChange({ data }: { data: boolean }) {
+          isSending = data;
+          if (!isClosed && data) onTyped?.();
         },
         onError({ data }: ErrorEvent = {}) {
           const why = typeof data === 'string' ? data : data?.errorDescription;
@@ -67,10 +76,16 @@ function openEditor({ getConfig, noun, describe, containerId, onReady, onError, 
   }
   open().catch((failure) => fail(describe(failure)));
 
-  return () => {
-    if (isClosed) return;
-    isClosed = true;
-    destroyDocsEditor(editor, container);
+  return {
+    /** Resolves once all that was typed is sent. With somebody else in the document, the editor may never say so. */
+    async untilSent() {
+      for (let waited = 0; isSending && waited < SENDING_LIMIT; waited += 100) await wait(100);
+    },
+    close() {
+      if (isClosed) return;
+      isClosed = true;
+      destroyDocsEditor(editor, container);
+    },
   };
 }
 
@@ -81,30 +96,48 @@ function openEditor({ getConfig, noun, describe, containerId, onReady, onError, 
 export function useOfficeEditor(
   getConfig: Opening['getConfig'] | null,
   {
+    mode = 'edit',
     noun = 'editor',
     describe = describeApiError,
     onTyped,
-  }: Partial<Pick<Opening, 'noun' | 'describe' | 'onTyped'>> = {},
+  }: Partial<Pick<Opening, 'mode' | 'noun' | 'describe' | 'onTyped'>> = {},
 ) {
   const containerId = `office-${useId()}`;
   const [isReady, setReady] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  const close = useRef<() => void>(null);
+  const editor = useRef<ReturnType<typeof openEditor>>(null);
 
   const open = useEffectEvent(
     () =>
       getConfig &&
-      openEditor({ getConfig, noun, describe, containerId, onReady: () => setReady(true), onError: setError, onTyped }),
+      openEditor({
+        getConfig,
+        mode,
+        noun,
+        describe,
+        containerId,
+        onReady: () => setReady(true),
+        onError: setError,
+        onTyped,
+      }),
   );
   const canOpen = getConfig !== null;
   useEffect(() => {
     if (!canOpen) return;
-    close.current = open();
+    editor.current = open();
     return () => {
-      close.current?.();
+      editor.current?.close();
       setReady(false);
     };
   }, [canOpen]);
 
-  return { containerId, isReady, error, clearError: () => setError(null), destroy: () => close.current?.() };
+  return {
+    containerId,
+    isReady,
+    error,
+    clearError: () => setError(null),
+    /** Wait for it before a forced save, which stores only what the document server has. */
+    untilSent: async () => editor.current?.untilSent(),
+    destroy: () => editor.current?.close(),
+  };
 }

@@ -1,3 +1,4 @@
+import type { EditorMode } from '../../files/office/docs-api';
 import { EditorArea } from '../../files/office/EditorArea';
 import { useOfficeEditor } from '../../files/office/use-office-editor';
 import { SecondaryButton } from '../../kit/Button';
@@ -5,7 +6,7 @@ import { FormError } from '../../kit/fields/Field';
 import type { Saving } from '../../kit/use-saving';
 import { wait } from '../../lib/wait';
 import { DownloadLink } from './download-links';
-import { type EditorMode, negotiateEditorConfig, negotiateForceSave } from './review-link-api';
+import { negotiateEditorConfig, negotiateForceSave } from './review-link-api';
 
 /** The document server stores the edits a moment after it was asked to. */
 const STORING_MS = 1200;
@@ -26,10 +27,11 @@ type NegotiateEditorPaneProps = {
 export function NegotiateEditorPane(props: NegotiateEditorPaneProps) {
   const { token, filename, fileId, mode, versionLabel = 'earlier version', saving } = props;
   const { onBackToCurrent, onTyped, onSaved } = props;
-  const editor = useOfficeEditor(() => negotiateEditorConfig(token, mode, fileId), { onTyped });
+  const editor = useOfficeEditor(() => negotiateEditorConfig(token, mode, fileId), { mode, onTyped });
 
   async function saveEdits() {
     editor.clearError();
+    await editor.untilSent();
     await negotiateForceSave(token);
     await wait(STORING_MS);
     await onSaved();
@@ -71,10 +73,11 @@ export function NegotiateEditorPane(props: NegotiateEditorPaneProps) {
           </FormError>
         </div>
       )}
-      {/* The stored version takes the editor's place, and what was typed meanwhile would not be in it. */}
-      <div inert={saving.busy} className="flex min-h-0 flex-1 flex-col">
-        <EditorArea containerId={editor.containerId} loading={editor.isReady || error ? null : 'Opening editor…'} />
-      </div>
+      <EditorArea
+        containerId={editor.containerId}
+        loading={editor.isReady || error ? null : 'Opening editor…'}
+        isSaving={saving.busy}
+      />
     </section>
   );
 }

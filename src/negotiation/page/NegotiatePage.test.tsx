@@ -226,7 +226,7 @@ it('text that is stored late is submitted as the version that it has become', as
 });
 
 it('a version waits for the text that is being saved, and text that cannot be saved gives way to a file', async () => {
-  const { standIn, token, editors } = await askForReview();
+  const { standIn, asked, token, editors } = await askForReview();
   const user = userEvent.setup();
   visit(token);
   await screen.findByText(/^Save drafts anytime/);
@@ -237,6 +237,7 @@ it('a version waits for the text that is being saved, and text that cannot be sa
   await user.click(screen.getByRole('button', { name: 'Save edits' }));
   expect(screen.getByRole('button', { name: 'Submit' })).toHaveProperty('disabled', true);
   expect(document.querySelector('[inert]')).not.toBeNull();
+  await waitFor(() => expect(asked.at(-1)).toMatch(/forcesave$/));
   answer.resolve();
   await screen.findByText(/upload a marked-up file from the sidebar/);
   expect(document.querySelector('[inert]')).toBeNull();

@@ -1,4 +1,4 @@
-import type { OfficeEditorConfig } from '../../files/office/docs-api';
+import type { EditorMode, OfficeEditorConfig } from '../../files/office/docs-api';
 import { API_BASE_URL } from '../../lib/build-settings';
 import { callLink } from '../../lib/requests/link-call';
 import { writeOnce } from '../../lib/requests/write-once';
@@ -43,8 +43,6 @@ export const submitNegotiateLink = (token: string, author_name = '') =>
 
 export const refreshNegotiateSummary = (token: string, author_name = '') =>
   posting(token, 'summary', { author_name }, 'Could not regenerate key points').send();
-
-export type EditorMode = 'edit' | 'view';
 
 export const negotiateEditorConfig = (token: string, mode: EditorMode = 'edit', fileId?: number) =>
   askLink<OfficeEditorConfig>(linkPath(token, `/editor-config?mode=${mode}${fileId ? `&file_id=${fileId}` : ''}`), {

@@ -97,17 +97,19 @@ test('a Word file is edited in the office editor and opens as its new version', 
   await openDocument(page, email, 'Mutual NDA.docx');
   const text = page.frameLocator('iframe[title=Stand-in]').getByRole('textbox');
   await expect(text).not.toBeEditable();
+  await page.setViewportSize({ width: 1000, height: 900 });
   await page.getByRole('button', { name: 'Edit', exact: true }).click();
   const editor = page.getByRole('dialog', { name: 'Mutual NDA.docx' });
   await expect(editor.getByText('Edits save when you click Done')).toBeVisible();
   await editor.getByRole('button', { name: 'Done' }).press('Tab');
   await expect(text).toBeFocused();
-  await Promise.all([page.waitForResponse('**/api/office/*'), text.fill('Both sides keep quiet.')]);
+  await text.fill('Both sides');
 
   await trouble('/files/*/editor-forcesave', { status: 500, detail: 'Out of order.' });
   await editor.getByRole('button', { name: 'Done' }).click();
   await expect(editor.getByRole('alert')).toHaveText('Out of order.The latest changes may not be stored.');
   await expect(editor.getByRole('button', { name: 'Close anyway' })).toBeVisible();
+  await text.fill('Both sides keep quiet.');
   await pressEnter(editor.getByRole('button', { name: 'Done' }));
   await expect(editor).toBeHidden({ timeout: 15_000 });
   await expect(page.getByText(/Version 2$/).first()).toBeVisible();
@@ -139,8 +141,10 @@ test('a turned tablet keeps what the other party has typed into an agreement', a
 
   await page.setViewportSize({ width: 1200, height: 900 });
   await expect(text).toHaveValue('Both sides keep quiet.');
+  await text.fill('Both sides keep quiet for a year.');
   await page.getByRole('button', { name: 'Save edits' }).click();
   await expect(page.getByText('Your turn to review · v2')).toBeVisible();
+  await expect(text).toHaveValue('Both sides keep quiet for a year.');
 });
 
 test('a sensitive document opens only on request, and its new version never goes to the storage', async ({

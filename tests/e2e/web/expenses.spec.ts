@@ -54,7 +54,9 @@ test('a ZIP of receipts becomes a paid report, although one upload fails', async
 
   const downloading = page.waitForEvent('download');
   await press('Download');
-  const sheet = unzipSync(await readFile(await (await downloading).path()))['xl/sheet.xml'];
+  const download = await downloading;
+  expect(download.suggestedFilename()).toMatch(/^EXP-\d+\.xlsx$/);
+  const sheet = unzipSync(await readFile(await download.path()))['xl/sheet.xml'];
   expect(strFromU8(sheet ?? new Uint8Array())).toContain('Hotel Brindle');
 
   await press('Notify for approval');
