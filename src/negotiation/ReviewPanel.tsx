@@ -22,23 +22,25 @@ type ReviewPanelProps = {
   onComment: () => void;
 };
 
+function toneOf(review: Negotiation, shownId: number) {
+  if (review.status === 'awaiting_us') return 'bg-accent-soft';
+  if (isApproved(review) && !acceptedBeside(review, shownId)) return 'bg-success-soft';
+  return 'bg-press';
+}
+
 const SMALL = { size: 'sm', className: 'max-md:tap' } as const;
 
 /** The organization's side of a review. */
 export function ReviewPanel(props: ReviewPanelProps) {
   const { review, shownId, busy, reply, onReply, onComment } = props;
   const { onResend, onAccept, onEnd, onRefresh, onUploadVersion } = props;
-  const { comments, versions, counterparty_email, status } = review;
+  const { comments, versions, counterparty_email } = review;
   const link = shownLink(review.link);
   const isOpen = isReviewOpen(review);
-  const isAccepted = isApproved(review) && !acceptedBeside(review, shownId);
-  let tone = 'bg-press';
-  if (isAccepted) tone = 'bg-success-soft';
-  if (status === 'awaiting_us') tone = 'bg-accent-soft';
 
   return (
     <div className="grid grid-cols-1 gap-4">
-      <div role="status" className={`rounded-md px-3 py-2.5 [overflow-wrap:anywhere] ${tone}`}>
+      <div role="status" className={`rounded-md px-3 py-2.5 [overflow-wrap:anywhere] ${toneOf(review, shownId)}`}>
         <h2 className="font-semibold">{reviewHeading(review, shownId)}</h2>
         <p className="mt-0.5">{reviewStatusLine(review, shownId)}</p>
         {counterparty_email && <p className="mt-1 text-ink-2 text-xs">{counterparty_email}</p>}

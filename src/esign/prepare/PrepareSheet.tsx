@@ -83,6 +83,12 @@ const dragging = (onEdit: DraftProps['onEdit'], by: (dx: number, dy: number) => 
   },
 });
 
+/** The selected field lies on top, and those of other signers lie below all. */
+function layerOf(draft: DraftProps['draft'], field: PlacedField) {
+  if (field.key === draft.selectedKey) return 'z-2';
+  return isFaded(draft, field) ? 'opacity-30' : 'z-1';
+}
+
 type FieldBoxProps = DraftProps & { field: PlacedField };
 
 function FieldBox({ draft, onEdit, field }: FieldBoxProps) {
@@ -92,13 +98,11 @@ function FieldBox({ draft, onEdit, field }: FieldBoxProps) {
   const label = findFieldType(field_type)?.label ?? field_type;
   const press = () => onEdit(pressField(field));
   const move = dragging(onEdit, (dx, dy) => moveField(key, x + dx, y + dy), press);
-  let layer = isFaded(draft, field) ? 'opacity-30' : 'z-1';
-  if (isSelected) layer = 'z-2';
   return (
     <div
       data-field-key={key}
       style={boxStyle(field)}
-      className={`absolute scroll-m-12 ${signerColor(signer)} ${layer}`}
+      className={`absolute scroll-m-12 ${signerColor(signer)} ${layerOf(draft, field)}`}
     >
       <button
         type="button"

@@ -19,21 +19,22 @@ export const Tick = () => (
   </svg>
 );
 
-/** Another signer's field. */
-export function ReadOnlyFieldBox({ field, value }: ValueProps) {
-  let content = <span className="truncate px-[0.4cqw]">{value}</span>;
-  if (field.field_type === 'checkbox') content = <span className="mx-auto">{value === 'yes' && '✓'}</span>;
-  else if (isSignedByHand(field) && isImageDataUrl(value)) content = <Drawing field={field} value={value} />;
-  return (
-    <div
-      data-field-id={field.id}
-      style={boxStyle(field)}
-      className="pointer-events-none absolute flex items-center bg-hover text-[1.7cqw] leading-tight ring-1 ring-paper-line"
-    >
-      {content}
-    </div>
-  );
+function ReadOnlyValue({ field, value }: ValueProps) {
+  if (field.field_type === 'checkbox') return <span className="mx-auto">{value === 'yes' && '✓'}</span>;
+  if (isSignedByHand(field) && isImageDataUrl(value)) return <Drawing field={field} value={value} />;
+  return <span className="truncate px-[0.4cqw]">{value}</span>;
 }
+
+/** Another signer's field. */
+export const ReadOnlyFieldBox = ({ field, value }: ValueProps) => (
+  <div
+    data-field-id={field.id}
+    style={boxStyle(field)}
+    className="pointer-events-none absolute flex items-center bg-hover text-[1.7cqw] leading-tight ring-1 ring-paper-line"
+  >
+    <ReadOnlyValue field={field} value={value} />
+  </div>
+);
 
 /** A value as it will be printed. `shape` is the page's height divided by its width. */
 export function FieldPreviewValue({ field, value, shape }: ValueProps & { shape: number }) {

@@ -151,6 +151,13 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
   );
 }
 
+function placeClass(isNarrow: boolean, isWindow: boolean) {
+  if (isWindow) {
+    return 'fixed inset-0 z-dialog flex animate-fade bg-panel pt-[env(safe-area-inset-top)] pb-[env(safe-area-inset-bottom)] outline-none';
+  }
+  return isNarrow ? 'hidden' : 'flex min-w-0 flex-1 border-line border-r bg-sunken';
+}
+
 type EditorPlaceProps = {
   isNarrow: boolean;
   isEditorOpen: boolean;
@@ -164,14 +171,8 @@ function EditorPlace({ isNarrow, isEditorOpen, filename, onClose, children }: Ed
   const place = useRef<HTMLDivElement>(null);
   const isWindow = isNarrow && isEditorOpen;
   const modal = useModalInPlace(place, { isOpen: isWindow, label: filename, onClose });
-  let look = 'flex min-w-0 flex-1 border-line border-r bg-sunken';
-  if (isNarrow) look = 'hidden';
-  if (isWindow) {
-    look =
-      'fixed inset-0 z-dialog flex animate-fade bg-panel pt-[env(safe-area-inset-top)] pb-[env(safe-area-inset-bottom)] outline-none';
-  }
   return (
-    <div ref={place} {...modal} className={`flex-col ${look}`}>
+    <div ref={place} {...modal} className={`flex-col ${placeClass(isNarrow, isWindow)}`}>
       {isWindow && (
         <div className="flex items-center gap-3 border-line border-b px-4 py-2">
           <h2 className="min-w-0 flex-1 truncate font-semibold text-base">{filename}</h2>
