@@ -58,6 +58,25 @@ it.each<[string, List, typeof putBillAccess]>([
   expect(new Set(ownerIdsOf(now.ownerUserId, now.access))).toEqual(new Set([ana, bea, ada]));
 });
 
+it.each([
+  { what: 'tells nothing of it', answer: { id: 7, status: 'Needs Review' } },
+  { what: 'tells nothing of the people', answer: { id: 7, visibility: 'private', owner_user_id: 5 } },
+  { what: 'is refused', answer: null },
+])(
+  'a private bill stays private and with its people when one more is ticked, if the read of it $what',
+  async ({ answer }) => {
+    const sent: unknown[] = [];
+    vi.stubGlobal('fetch', async (_: string, { method, body }: RequestInit) => {
+      if (method === 'PUT') sent.push(JSON.parse(String(body)));
+      return Response.json(answer ?? { detail: 'Not for you.' }, { status: answer || method === 'PUT' ? 200 : 403 });
+    });
+    const seen = { visibility: 'private', ownerUserId: '5', access: grants(2) } as const;
+    await putBillAccess(7, { visibility: 'private', access: grants(2, 3), seen }, async () => 'token');
+    const access = [2, 3].map((user_id) => ({ user_id, role: 'Access' }));
+    expect(sent).toEqual([{ visibility: 'private', access }]);
+  },
+);
+
 const grants = (...ids: number[]) => fromApiGrants(ids.map((user_id) => ({ user_id, name: '', role: 'Access' })));
 const stored = { visibility: 'private', ownerUserId: '5', access: grants(2) } as const;
 

@@ -1,4 +1,5 @@
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
+import { nullIfForbidden } from '../../lib/requests/api-error';
 import { mergeEdits } from '../../lib/requests/same-record';
 import { apiChange, rowOf } from '../../lib/requests/writes';
 import {
@@ -71,6 +72,16 @@ export const readListed =
   async (id, getToken) =>
     rowOf(await apiGet<(Sharing & { id: number })[]>(path, getToken), id);
 
+/** Who may open a record now. What its answer leaves out counts as the person has `seen` it. */
+function sharingNow(answer: ApiSharing, seen: Shared): Shared {
+  const now = fromApiAccessRecord(answer);
+  return {
+    visibility: now.visibility ?? seen.visibility,
+    ownerUserId: now.ownerUserId ?? seen.ownerUserId,
+    access: answer.access ? now.access : seen.access,
+  };
+}
+
 /** Makes the call that saves who may open a record of one kind. `path` is the list of that kind. */
 export function accessSaver(
   path: string,
@@ -80,8 +91,11 @@ export function accessSaver(
   const owned = (record: Sharing): ApiSharing => ({ ...record, owner_user_id: record[ownerField] });
   return async (id: number, patch: AccessPatch, getToken: TokenGetter) => {
     const readSharing = async () => owned(await read(id, getToken));
-    const rebased = patch.seen ? rebasedAccess(patch, fromApiAccessRecord(await readSharing())) : patch;
-    const body = toApiAccessPatch(rebased);
+    const rebase = async (seen: Shared) => {
+      const answer = await readSharing().catch(nullIfForbidden);
+      return rebasedAccess(patch, sharingNow(answer ?? {}, seen));
+    };
+    const body = toApiAccessPatch(patch.seen ? await rebase(patch.seen) : patch);
     const saved = await apiChange<Sharing>('PUT', `${path}/${id}/access`, body, getToken, {
       read: readSharing,
       isDone: (record) => isSharedAs(record, body),
