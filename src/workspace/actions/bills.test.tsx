@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { asked, openWorkspace, refuseOnce, settled, standIn } from '../../../tests/open-workspace';
+import type { ApiBill } from '../../bills/bill-list';
 import type { BillOperations } from '../../bills/detail/use-bill-steps';
 import type { PlatformBill } from '../../state/bill';
 import { liveNumber } from '../../state/ids';
@@ -63,6 +64,48 @@ it('a bill is marked as paid only with the payee, day, note, lines, files and st
     const marked = operations.onMarkBillPaid?.({ ...bill, ...seen });
     await expect(marked, JSON.stringify(seen)).rejects.toThrow('This bill has changed since you opened it.');
   }
+});
+
+/** Lets the server tell a single bill otherwise than in its list, where each bill has two lines and two files. */
+function tellBills(tellOne: (bill: ApiBill) => Response) {
+  const answerOf = fetch;
+  const withRows = (bill: ApiBill): ApiBill => ({
+    ...bill,
+    lines: ['Shelves', 'Doors'].map((description, at) => ({ id: at, description, amount: 40 })),
+    evidence: ['a.pdf', 'b.pdf'].map((filename, at) => ({ id: at, filename })),
+  });
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    const answer = await answerOf(path, ask);
+    if (path === '/bills') return Response.json((await answer.json()).map(withRows));
+    return /^\/bills\/\d+$/.test(path) ? tellOne(withRows(await answer.json())) : answer;
+  });
+}
+const refusal = (status: number) => () => Response.json({ detail: 'Not now.' }, { status });
+
+it.each<[string, Parameters<typeof tellBills>[0]]>([
+  ['tells less than the list', ({ id, status, created_at }) => Response.json({ id, status, created_at })],
+  [
+    'tells its rows in another order',
+    (bill) => Response.json({ ...bill, lines: bill.lines?.reverse(), evidence: bill.evidence?.reverse() }),
+  ],
+  ['is refused', refusal(403)],
+])('a bill whose own answer %s is marked as paid at the first press', async (_, tellOne) => {
+  tellBills(tellOne);
+  const { w, bill, operations } = await openBill('Ready to Pay');
+  await operations.onMarkBillPaid?.(bill);
+  expect(w.getState().notice?.message).toBe('Bill marked paid.');
+});
+
+it('stops a payment once, and not again, when a bill has other lines than in the list', async () => {
+  tellBills((bill) => Response.json({ ...bill, lines: null, visibility: undefined, payouts_ready: undefined }));
+  const { w, bill, operations } = await openBill('Ready to Pay');
+  const shown = () => w.getState().lists.bills.value.find(({ id }) => id === bill.id) ?? bill;
+  const pay = async () => operations.onPayBill?.(shown());
+  await expect(pay()).rejects.toThrow('This bill has changed since you opened it.');
+  await settled();
+  expect(shown()).toEqual({ ...bill, lines: [] });
+  await pay();
+  expect(w.getState().notice?.message).toMatch(/^Bill paid|^Payment processing/);
 });
 
 it('a bill that its vendor has raised meanwhile is deleted at the second press', async () => {

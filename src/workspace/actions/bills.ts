@@ -10,13 +10,14 @@ import {
   startBillRevise,
   voidBill,
 } from '../../bills/bill-api';
-import { billFromApi } from '../../bills/bill-list';
+import { type ApiBill, billFromApi } from '../../bills/bill-list';
 import { billSteps } from '../../bills/bill-steps';
 import type { BillOperations, BillWatcher } from '../../bills/detail/use-bill-steps';
 import { paymentQuestion } from '../../bills/payment-question';
 import { confirmVendorCompliance } from '../../companies/vendor-compliance';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import type { TokenGetter } from '../../lib/requests/api';
+import { nullIfForbidden } from '../../lib/requests/api-error';
 import { asShown } from '../../lib/requests/same-record';
 import { ifThere } from '../../lib/requests/writes';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
@@ -24,44 +25,66 @@ import type { PlatformBill } from '../../state/bill';
 import { weekdayDateLabel } from '../../state/day-labels';
 import { isLiveId, liveNumber } from '../../state/ids';
 import { type AccessPatch, withAccess } from '../../state/sharing';
-import { refreshRow, reload, showAndReload } from '../lists/loader';
+import { changeList, refreshRow, reload, showAndReload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { navigationShell, personMay } from '../person';
 import type { State, Workspace } from '../state';
 import { settleRecordChat } from './record-chats';
 import { mentionsIn, tokenFor, withFailureNotice } from './requests';
 
+const findBill = (w: Workspace, id: string) => w.getState().lists.bills.value.find((bill) => bill.id === id);
+
 /** Changes a bill at once, so that a step is not offered again while the list reloads behind it. */
 const showBill = (w: Workspace, id: string, changes: Partial<PlatformBill>) =>
   showAndReload(w, 'bills', (bills) => bills.map((bill) => (bill.id === id ? { ...bill, ...changes } : bill)));
 
-/** What people see of a bill: its paper, and the steps that are left. */
-const seenOf = (bill: PlatformBill) => [
+/** What people agree to, as the server has it now. A bill's own answer may leave out what its list tells. */
+function agreedNow(answer: ApiBill, shown: PlatformBill) {
+  const now = billFromApi(answer);
+  return {
+    supplierName: answer.supplier_name === undefined ? shown.supplierName : now.supplierName,
+    amount: answer.amount === undefined ? shown.amount : now.amount,
+    dueDate: answer.due_date === undefined ? shown.dueDate : now.dueDate,
+    lines: answer.lines === undefined ? shown.lines : now.lines,
+    evidence: answer.evidence === undefined ? shown.evidence : now.evidence,
+    // A bill without a note may lack this field, so it must not keep an old one.
+    notes: now.notes,
+    status: now.status,
+  };
+}
+type Agreed = Partial<ReturnType<typeof agreedNow>>;
+
+/** What people see of a bill: its paper, and the steps that are left. Its lines and files may come in any order. */
+const seenOf = (bill: Agreed) => [
   bill.supplierName,
   bill.amount,
   bill.dueDate,
   bill.notes,
-  bill.lines?.map(({ description, amount }) => [description, amount]),
-  bill.evidence?.map(({ filename }) => filename),
+  bill.lines?.map(({ description, amount }) => `${description.trim()}: ${amount}`).sort(),
+  bill.evidence?.map(({ filename }) => filename).sort(),
   billSteps(bill, false),
 ];
 
 /** A vendor can revise a bill while somebody looks at it. Rejects if it is not what was shown, and then shows it. */
 const checkBill = (w: Workspace, shown: PlatformBill, getToken: TokenGetter, onChanged?: BillWatcher) =>
-  asShown({
+  asShown<Agreed>({
     shown,
-    read: () => ifThere(getBill(liveNumber(shown.id), getToken).then((bill) => billFromApi(bill))),
+    async read() {
+      // Whoever sees a bill in the list may be refused the bill itself. The server then decides about the press.
+      const answer = await ifThere(getBill(liveNumber(shown.id), getToken).catch(nullIfForbidden));
+      return answer && agreedNow(answer, shown);
+    },
     sees: seenOf,
     show(now) {
-      showBill(w, shown.id, now);
-      onChanged?.(now);
+      changeList(w, 'bills', (bills) => bills.map((bill) => (bill.id === shown.id ? { ...bill, ...now } : bill)));
+      onChanged?.({ ...shown, ...now });
     },
     what: 'This bill',
   });
 
 /** Deletes a bill that is still as it was shown when "Delete" was pressed. */
 export function billDeletion(w: Workspace, id: string) {
-  const shown = w.getState().lists.bills.value.find((bill) => bill.id === id);
+  const shown = findBill(w, id);
   return async (number: number, getToken: TokenGetter) => {
     if (shown) await checkBill(w, shown, getToken);
     await deleteBill(number, getToken);
@@ -157,13 +180,17 @@ export async function saveBillAccess(w: Workspace, id: string, patch: AccessPatc
   const getToken = tokenFor(w, id);
   if (!getToken) throw new Error('A request can be shared once its bill has arrived');
   await withFailureNotice(w, putBillAccess(liveNumber(id), patch, getToken));
-  const shown = w.getState().lists.bills.value.find((bill) => bill.id === id);
+  const shown = findBill(w, id);
   void settleRecordChat(w, 'bill', id, shown?.number);
   if (shown) showBill(w, id, withAccess(shown, patch, w.getState().data.teamMembers));
 }
 
 export function billComments(w: Workspace, billId: string, getToken: TokenGetter) {
-  const read = async () => billFromApi(await getBill(liveNumber(billId), getToken));
+  const read = async () => {
+    const shown = findBill(w, billId);
+    const { comments, activity } = billFromApi(await getBill(liveNumber(billId), getToken));
+    return shown ? { ...shown, comments, activity } : null;
+  };
   const refreshed = (request: Promise<unknown>) => request.then(() => void refreshRow(w, 'bills', billId, read));
   return {
     onAddComment: (id: string, text: string) =>

@@ -20,7 +20,7 @@ import { addSampleComment } from '../../work/sample-steps';
 import { deleteWork, getWork, patchWork, putWorkAccess, type WorkBody } from '../../work/work-api';
 import { currencyOf } from '../../work/work-facts';
 import { toPlatformWork } from '../../work/work-list';
-import { refreshRow, reload, showAndReload, withSaved } from '../lists/loader';
+import { changeList, refreshRow, reload, showAndReload, withSaved } from '../lists/loader';
 import { showNotice } from '../notice';
 import { personMay } from '../person';
 import { correct, go } from '../place/go';
@@ -130,7 +130,7 @@ async function deleteAsShown(w: Workspace, shown: PlatformWork, getToken: TokenG
     shown,
     read: () => ifThere(getWork(id, getToken).then(toPlatformWork)),
     sees: contentOf,
-    show: (now) => takeWork(w, now),
+    show: (now) => changeList(w, 'works', (works) => withSaved(works, [now])),
     what: 'This work',
   });
   await deleteWork(id, getToken);

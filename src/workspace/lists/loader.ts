@@ -46,6 +46,13 @@ export function reloadAll(w: Workspace) {
   reload(w, ...(Object.keys(w.getState().lists) as ListName[]));
 }
 
+/** Changes what a list shows until it is loaded the next time. */
+export const changeList = <Name extends ListName>(
+  w: Workspace,
+  name: Name,
+  change: (value: ListValues[Name]) => ListValues[Name],
+) => w.setState(({ lists }) => ({ lists: { ...lists, [name]: { ...lists[name], value: change(lists[name].value) } } }));
+
 /**
  * Shows at once what the server has agreed to, and reloads the list behind it. The answer to an older request is dropped,
  * because it would undo the change.
@@ -72,7 +79,7 @@ export async function refreshRow<Name extends 'works' | 'bills'>(
   w: Workspace,
   name: Name,
   id: string,
-  read: () => Promise<ListValues[Name][number]>,
+  read: () => Promise<ListValues[Name][number] | null>,
 ): Promise<void> {
   const shown = () => w.getState().lists[name].value.find((row) => row.id === id);
   const before = shown();

@@ -1,0 +1,31 @@
+import { expect, it, vi } from 'vitest';
+import { openWorkspace, settled } from '../../../tests/open-workspace';
+import { liveNumber } from '../../state/ids';
+import type { Workspace } from '../state';
+import { runRecordAction } from './record-actions';
+import { deleteWorkWithConfirm } from './works';
+
+const deleteInvoice = (w: Workspace, id: string) => runRecordAction(w, { type: 'delete_invoice', id });
+
+it.each([
+  ['invoices', 'total', deleteInvoice],
+  ['works', 'value', deleteWorkWithConfirm],
+] as const)(
+  'one of the %s is deleted at the second press, also if the list goes on telling another %s',
+  async (list, field, remove) => {
+    const { w } = await openWorkspace('ana@x.co', '/app/work');
+    const id = w.getState().lists[list].value.find(({ canDelete }) => canDelete)?.id ?? '';
+    const answerOf = fetch;
+    vi.stubGlobal('confirm', () => true);
+    vi.stubGlobal('fetch', async (path: string, ask: RequestInit) => {
+      const answer = await answerOf(path, ask);
+      const isReadAlone = path === `/${list}/${liveNumber(id)}` && ask.method !== 'DELETE';
+      return isReadAlone ? Response.json({ ...(await answer.json()), [field]: 7 }) : answer;
+    });
+    await remove(w, id);
+    expect(w.getState().notice?.message).toMatch(/has changed since you opened it/);
+    await settled();
+    await remove(w, id);
+    expect(w.getState().notice?.message).toMatch(/deleted$/);
+  },
+);
