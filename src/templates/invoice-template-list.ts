@@ -112,7 +112,8 @@ export function invoiceTemplateFromApi(record: InvoiceTemplateRecord, current: I
     stopRemindersOn: knownReminderStops(next.stopRemindersOn),
     sendRemindersFrom: next.sendRemindersFrom === 'plovrin' ? 'plovrin' : 'invoice_sender',
     paymentLinkProvider: next.paymentLinkProvider === 'quickbooks' ? 'quickbooks' : 'stripe',
-    ...syncLegacyColumnFlags(columns),
+    // Without columns, the older flags tell what the editor starts with.
+    ...(columns.length > 0 && syncLegacyColumnFlags(columns)),
   };
 }
 

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { asked, openWorkspace, settled, standIn } from '../../../tests/open-workspace';
 import type { TokenGetter } from '../../lib/requests/api';
 import { getOrganization, patchOrganization } from '../../lib/requests/organization-api';
-import type { InvoiceTemplate } from '../../state/invoice-template';
+import { cloneInvoiceTemplate, type InvoiceTemplate, type LineItemColumn } from '../../state/invoice-template';
 import { removeHiddenRegions } from '../../templates/editor/paper-layout';
 import { getInvoiceTemplate, patchInvoiceTemplateSettings } from '../../templates/invoice-template-api';
 import {
@@ -65,6 +65,28 @@ it.each(['default', 'named'])('saves a new footer of the %s template over a coll
   const saved = await save({ shown: stored, typed: merged, show: vi.fn() });
   expect(saved).toMatchObject({ paymentInstructions: 'New bank', paymentTerms: 'net_60', footerText: 'Mine' });
 });
+
+it.each([
+  { change: 'hides one column', typedColumns: hideAmount, stored: 'description qty price' },
+  { change: 'changes the footer', typedColumns: (columns: LineItemColumn[]) => columns, stored: '' },
+])(
+  'where no columns are stored, a save that $change leaves the others as they are',
+  async ({ typedColumns, stored }) => {
+    const { w, getToken } = await open();
+    await patchInvoiceTemplateSettings({ line_item_columns: [] }, getToken);
+    reload(w, 'invoiceDefaults');
+    await settled();
+    const shown = cloneInvoiceTemplate(w.getState().data.invoiceTemplate);
+    const typed = { footerText: 'Registered in Oregon', lineItemColumns: typedColumns(shown.lineItemColumns) };
+    await saveDefaultTemplate(w, edits(shown, typed));
+    const { line_item_columns } = await getInvoiceTemplateSettings(getToken);
+    const visible = line_item_columns?.filter((column) => column.visible).map(({ kind }) => kind);
+    expect(visible?.join(' ')).toBe(stored);
+  },
+);
+function hideAmount(columns: LineItemColumn[]) {
+  return columns.map((column) => (column.kind === 'amount' ? { ...column, visible: false } : column));
+}
 
 it('leaves a part of the layout hidden that a colleague has hidden', async () => {
   const { w, getToken, operations } = await open();

@@ -25,7 +25,7 @@ import {
   type SharedEditorInputs,
   type TemplateEdits,
 } from '../../templates/template-operations';
-import { reload } from '../lists/loader';
+import { changeList, reload } from '../lists/loader';
 import { settingsIn } from '../lists/table';
 import { mergeTemplates } from '../lists/templates';
 import { showNotice } from '../notice';
@@ -39,9 +39,7 @@ const uploadReasonOr = (text: string) => (failure: unknown) =>
 const whyUnread = reasonOr('The template could not be read');
 
 export const changeTemplates = (w: Workspace, change: (list: TemplateListEntry[]) => TemplateListEntry[]) =>
-  w.setState(({ lists }) => ({
-    lists: { ...lists, templates: { ...lists.templates, value: change(lists.templates.value) } },
-  }));
+  changeList(w, 'templates', change);
 
 /** Equal defaults keep their identity, because the list of templates is loaded again whenever that changes. */
 function changeDefaults(w: Workspace, change: (now: InvoiceTemplate) => InvoiceTemplate) {
@@ -80,6 +78,9 @@ async function saveEdits<Row extends InvoiceTemplateRecord>(
     what: 'this template',
     async read() {
       const stored = settingsIn(await read(), shown, w.getState());
+      // Where no columns are stored, the editor shows the usual ones. Whoever changes one of them keeps the others.
+      const hasNewColumns = !isEqual(typed.lineItemColumns, shown.lineItemColumns);
+      if (hasNewColumns && stored.lineItemColumns.length === 0) stored.lineItemColumns = shown.lineItemColumns;
       // Invoices change the next number, not colleagues, so a typed one holds.
       return typed.nextNumber === shown.nextNumber ? stored : { ...stored, nextNumber: shown.nextNumber };
     },
