@@ -68,6 +68,12 @@ it('speaks against every other version than the one at which an accepted review 
   );
 });
 
+it.each(['signature', 'negotiate'])('holds nobody up who may not read the %s of a document', async (what) => {
+  await addVersion();
+  standIn.next(`GET /api/files/${first.id}/${what}`, { status: 403, detail: 'Not for you.' });
+  expect(await doubtsAboutSending({ fileIds: [first.id] }, getToken)).toBe(`${NAME} has a newer version.`);
+});
+
 it('fails while that can’t be read', async () => {
   standIn.next(`GET /api/files/${first.id}/signature`, { status: 500, detail: 'Out of order.' });
   await expect(doubtsAboutSending({ fileIds: [first.id] }, getToken)).rejects.toThrow('Out of order.');

@@ -1,5 +1,6 @@
 import { getDocumentBatch, type LibraryDocument, listDocuments, listFileVersions } from '../files/file-api';
 import type { TokenGetter } from '../lib/requests/api';
+import { isForbidden } from '../lib/requests/api-error';
 import type { AccessGrant } from '../state/sharing';
 import { fileSignature, getSignatureRequestSharing } from './signature-api';
 import type { SignatureRequestIntent } from './signature-contexts';
@@ -24,13 +25,20 @@ export async function lastSharing(
 /** The people who may open a private document. Gives null for a public one. */
 async function readCircle(fileId: number, library: LibraryDocument[], getToken: TokenGetter) {
   const versions = await listFileVersions(fileId, getToken);
-  for (const { id, signature_status } of versions) {
-    const signature = signature_status ? await fileSignature(id, getToken) : null;
-    if (!signature) continue;
-    const { visibility, access } = await getSignatureRequestSharing(signature.request_id, getToken);
-    return visibility === 'private' ? access : null;
-  }
   const document = library.find(({ id }) => versions.some((version) => version.id === id));
+  for (const { id, signature_status } of versions) {
+    if (!signature_status) continue;
+    try {
+      const signature = await fileSignature(id, getToken);
+      if (!signature) continue;
+      const { visibility, access } = await getSignatureRequestSharing(signature.request_id, getToken);
+      return visibility === 'private' ? access : null;
+    } catch (failure) {
+      if (!isForbidden(failure)) throw failure;
+      // The library still tells whether the document is public. Otherwise it stays with the person who sends it.
+      return document?.signature_batch_visibility === 'public' ? null : [];
+    }
+  }
   if (!document?.document_batch_id || document.document_batch_visibility !== 'private') return null;
   return (await getDocumentBatch(document.document_batch_id, getToken)).access;
 }

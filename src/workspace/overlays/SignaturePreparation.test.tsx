@@ -1,6 +1,6 @@
 import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { asked, openWorkspace, standIn } from '../../../tests/open-workspace';
 import { testSession } from '../../../tests/session';
 import { askToSign, signAs } from '../../../tests/signing';
@@ -89,4 +89,22 @@ it('sends a document of a private upload batch only for the eyes of those who ma
   const sent = (await listDocuments(getToken)).find((document) => document.id === id);
   const { access } = await getSignatureRequestSharing(Number(sent?.signature_batch_id), getToken);
   expect([sent?.signature_batch_visibility, access[0]?.name]).toEqual(['private', 'Bea Lindt']);
+});
+
+it.each([
+  { was: 'public', access: undefined, visibility: 'public' },
+  { was: 'private', access: [], visibility: 'private' },
+])('sends a $was document again as $visibility for somebody who may not read its signing', async (sharing) => {
+  const { w, id, getToken } = await stage('Kelluna Outfitters master agreement.pdf');
+  await askToSign(id, ['kim@x.co'], getToken, sharing.access);
+  const answerOf = fetch;
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) =>
+    path === `/files/${id}/signature` ? Response.json({}, { status: 403 }) : answerOf(path, ask),
+  );
+  w.setState({ signatureIntent: { fileIds: [id] } });
+  await screen.findByDisplayValue('petra@kelluna.example');
+  await press('Send');
+  await waitFor(() => expect(w.getState().notice?.message).toMatch(/^Signing link sent/));
+  const sent = (await listDocuments(getToken)).find((document) => document.id === id);
+  expect(sent?.signature_batch_visibility).toBe(sharing.visibility);
 });
