@@ -1,9 +1,9 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
 import { libraryDocument } from '../../../tests/library-document';
 import { fakeOfficeEditor } from '../../../tests/office-editor';
-import { openDocument, requestSignature, told } from '../../../tests/open-document';
+import { openDocument, requestSignature, tellOfSigning, told } from '../../../tests/open-document';
 import { askToSign, signAs } from '../../../tests/signing';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { fileSignature } from '../../esign/signature-api';
@@ -224,6 +224,20 @@ it('the page of a new version names the one that is out for signature, and leads
   await press('Version 1: Awaiting signature');
   await screen.findByRole('heading', { name: /Mutual NDA/ });
   expect(screen.queryByText(/^Version \d: /)).toBeNull();
+});
+
+it('the page of an older version tells that it was signed, and offers the signed copy', async () => {
+  const { standIn, press, user } = await openDocument(/Mutual NDA/, (id, token) => askToSign(id, ['kim@x.co'], token));
+  await press('Details');
+  await press(/^Versions/, 'tab');
+  await user.upload(screen.getByLabelText('Upload new version'), new File(['x'], 'NDA 2.docx'));
+  await press('Version 1: Awaiting signature');
+  await screen.findByRole('heading', { name: /Mutual NDA/ });
+  await signAs('kim@x.co', standIn);
+  act(tellOfSigning);
+  await waitFor(() => expect(screen.queryByText('Awaiting signature')).toBeNull());
+  await press('Download');
+  await screen.findByRole('dialog', { name: /^Download/ });
 });
 
 it('a new version goes over a colleague’s only after that one was shown', async () => {

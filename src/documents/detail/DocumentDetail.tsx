@@ -62,7 +62,9 @@ export function DocumentDetail(props: DocumentDetailProps) {
     setDialog({ kind, fileId: id, newestId: actions.isVersionChosen ? versions?.[0]?.id : id });
   const closeDialog = () => setDialog(null);
 
-  const status = document.signature_status || data.signature?.status;
+  // The document may have been signed since it was opened. A void one keeps that signature, but stays void.
+  const isSignedNow = data.signature?.status === 'signed' && document.signature_status !== 'voided';
+  const status = isSignedNow ? 'signed' : document.signature_status || data.signature?.status;
   const editor = editorFor(document, status, sensitiveReadiness(me));
   const versionNumber = document.version_number ?? versions?.find((one) => one.id === id)?.version_number ?? 1;
 
