@@ -1,18 +1,17 @@
 import { getDocumentBatch, type LibraryDocument, listDocuments, listFileVersions } from '../files/file-api';
 import type { TokenGetter } from '../lib/requests/api';
 import { isForbidden } from '../lib/requests/api-error';
-import type { AccessGrant } from '../state/sharing';
+import type { AccessGrant, Visibility } from '../state/sharing';
 import { fileSignature, getSignatureRequestSharing } from './signature-api';
-import type { SignatureRequestIntent } from './signature-contexts';
+
+/** Only private documents have `access`: the people who may open them. */
+export type DocumentSharing = { visibility: Visibility; access?: AccessGrant[] };
 
 /**
  * The sharing of documents that are sent without a choice of it: private if one of them was so when it was sent last,
  * or when it was uploaded. Otherwise a private document would be open to everybody once it is sent.
  */
-export async function lastSharing(
-  fileIds: number[],
-  getToken: TokenGetter,
-): Promise<Pick<SignatureRequestIntent, 'visibility' | 'access'>> {
+export async function lastSharing(fileIds: number[], getToken: TokenGetter): Promise<DocumentSharing> {
   const library = fileIds.length > 0 ? await listDocuments(getToken) : [];
   const circles = await Promise.all(fileIds.map((id) => readCircle(id, library, getToken)));
   const [first, ...others] = circles.filter((circle) => circle !== null);

@@ -38,6 +38,8 @@ let writes: string[];
 let reads: number;
 /** Requests that fail the next time. */
 let refused: Set<string>;
+/** What the server tells besides, by path. */
+let told: Record<string, unknown>;
 const requestSignature = vi.fn();
 
 beforeEach(() => {
@@ -45,9 +47,11 @@ beforeEach(() => {
   writes = [];
   reads = 0;
   refused = new Set();
+  told = {};
   requestSignature.mockClear();
   vi.stubGlobal('fetch', async (path: string, { method = 'GET' }: RequestInit = {}) => {
     if (refused.delete(path)) return Response.json({ detail: 'Not now.' }, { status: 409 });
+    if (path in told) return Response.json(told[path]);
     if (path === '/files/library') reads++;
     if (method !== 'GET') writes.push(`${method} ${path}`);
     if (method === 'DELETE') documents = documents.filter(({ id }) => path !== `/files/${id}`);
@@ -189,6 +193,32 @@ it('sends a private batch again with its sharing, and asks for it when it cannot
   await click(/Bo/, 'checkbox');
   await click('Continue');
   expect(requestSignature.mock.calls[1]).toMatchObject([{ ...sent, access: [{ userId: '1' }, { userId: '2' }] }]);
+});
+
+it.each([
+  { who: 'everybody', sharing: { visibility: 'public' }, sent: { visibility: 'public' } },
+  {
+    who: 'the person alone',
+    sharing: { visibility: 'private', owner_user_id: 1 },
+    sent: { visibility: 'private', access: [{ userId: '1' }] },
+  },
+  {
+    who: 'the person and a colleague',
+    sharing: { visibility: 'private', owner_user_id: 1, access: [{ user_id: 2, name: 'Bo', role: 'Access' }] },
+    sent: { visibility: 'private', access: [{ userId: '1' }, { userId: '2' }] },
+  },
+])('a document that was sent to $who is offered to them again', async ({ sharing, sent }) => {
+  documents = [doc({ id: 9, signature_status: 'signed' })];
+  told = {
+    '/files/9/versions': documents,
+    '/files/9/signature': { request_id: 5, status: 'signed' },
+    '/signature-requests/5/sharing': sharing,
+  };
+  render(<Page />);
+  await click('Select File 9.pdf', 'checkbox');
+  await click('Send for e-signature');
+  await click('Continue');
+  expect(requestSignature.mock.lastCall).toMatchObject([{ fileIds: [9], ...sent }]);
 });
 
 it('links the documents of a batch, and after a failure only those that are left', async () => {

@@ -14,7 +14,7 @@ export function BatchDraft({ sending: { draft, setDraft, send } }: { sending: Se
       <BatchNameDialog
         count={draft.fileIds.length}
         name={draft.name}
-        startsAs={draft.isPrivate ? 'private' : 'public'}
+        startsWith={draft.sharing}
         onChange={(name) => setDraft({ ...draft, name })}
         teamMembers={members.map((member) => memberFromApi(member))}
         viewer={{ id: String(me?.user.id ?? ''), name: user?.displayName?.trim() || user?.email?.split('@')[0] || '' }}

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { DocumentSharing } from '../../../esign/last-sharing';
 import { TextField } from '../../../kit/fields/Field';
 import { Note } from '../../../kit/Note';
 import { FormDialog } from '../../../kit/pop-ups/FormDialog';
@@ -12,7 +13,8 @@ type BatchNameDialogProps = {
   count: number;
   name: string;
   onChange: (name: string) => void;
-  startsAs: Visibility;
+  /** How the documents were shared last. Without `access`, that could not be read. */
+  startsWith: DocumentSharing;
   teamMembers: TeamMember[];
   viewer: Viewer;
   viewerRole: Role;
@@ -23,13 +25,16 @@ type BatchNameDialogProps = {
 
 /** Asks for the name of a send for e-signature, and who may see it. */
 export function BatchNameDialog(props: BatchNameDialogProps) {
-  const { count, name, onChange, startsAs, teamMembers, viewer, viewerRole, onCancel, onContinue } = props;
-  const [visibility, setVisibility] = useState(startsAs);
-  const [grants, setGrants] = useState<AccessGrant[]>([]);
+  const { count, name, onChange, startsWith, teamMembers, viewer, viewerRole, onCancel, onContinue } = props;
+  const [visibility, setVisibility] = useState(startsWith.visibility);
+  const [grants, setGrants] = useState(startsWith.access ?? []);
   const people = sharePeopleFor(teamMembers, viewer, viewerRole);
   const lockedIds = viewer.id ? [viewer.id] : [];
   const isPrivate = visibility === 'private';
-  const isAlone = isPrivate && grants.every(({ userId }) => userId === viewer.id);
+  const isOnlyViewer = (access: AccessGrant[]) => access.every(({ userId }) => userId === viewer.id);
+  // Whoever was alone with the documents may stay so.
+  const wasAlone = Boolean(startsWith.access?.length) && isOnlyViewer(startsWith.access ?? []);
+  const needsTeammate = isPrivate && isOnlyViewer(grants) && !wasAlone;
   return (
     <FormDialog
       title="Name this e-signature batch"
@@ -39,7 +44,7 @@ export function BatchNameDialog(props: BatchNameDialogProps) {
           : `You are sending ${count} documents together. Name the batch to keep them grouped.`
       }
       saveLabel="Continue"
-      canSave={name.trim() !== '' && !isAlone}
+      canSave={name.trim() !== '' && !needsTeammate}
       onClose={onCancel}
       onSave={() =>
         onContinue({
@@ -64,7 +69,7 @@ export function BatchNameDialog(props: BatchNameDialogProps) {
         onGrants={setGrants}
         lockedIds={lockedIds}
       />
-      {isAlone && <Note tone="warning">Choose at least one teammate to share with.</Note>}
+      {needsTeammate && <Note tone="warning">Choose at least one teammate to share with.</Note>}
     </FormDialog>
   );
 }

@@ -1,5 +1,6 @@
 import { use, useState } from 'react';
 import { useAuth } from '../../../auth/AuthProvider';
+import { type DocumentSharing, lastSharing } from '../../../esign/last-sharing';
 import { getSignatureRequestSharing } from '../../../esign/signature-api';
 import { RequestSignatureContext, type SignatureRequestIntent } from '../../../esign/signature-contexts';
 import { getDocumentBatch, type LibraryDocument } from '../../../files/file-api';
@@ -7,7 +8,10 @@ import { useLoad } from '../../../kit/use-load';
 import type { TokenGetter } from '../../../lib/requests/api';
 import { batchOfSelection, type DocumentBatchGroup, defaultBatchName, isNamedBatch, type NamedBatch } from './batches';
 
-type Draft = { fileIds: number[]; name: string; isPrivate?: boolean };
+/** What is to be sent. The documents of a private `batch` go out without a question. */
+type Documents = { fileIds: number[]; name: string; batch?: NamedBatch };
+/** `sharing` is what the dialog starts with. */
+type Draft = Documents & { sharing: DocumentSharing };
 type SendingOptions = { onSent: () => void; onError: (why: string | null) => void };
 
 /** The people with whom a private batch is shared. */
@@ -17,13 +21,16 @@ export async function readBatchAccess({ kind, batchId }: NamedBatch, getToken: T
   return access;
 }
 
+const readSharing = async ({ fileIds, batch }: Documents, getToken: TokenGetter): Promise<DocumentSharing> =>
+  batch ? { visibility: 'private', access: await readBatchAccess(batch, getToken) } : lastSharing(fileIds, getToken);
+
 /** Hands documents on for e-signature. While `draft` is set, their name and sharing must be asked for first. */
 export function useSending({ onSent, onError }: SendingOptions) {
   const { getToken } = useAuth();
   const requestSignature = use(RequestSignatureContext);
   const [draft, setDraft] = useState<Draft | null>(null);
-  /** The private batch whose sharing is being read. */
-  const [reading, setReading] = useState<(Draft & { batch: NamedBatch }) | null>(null);
+  /** The documents whose sharing is being read. */
+  const [reading, setReading] = useState<Documents | null>(null);
 
   const send = (intent: SignatureRequestIntent) => {
     setDraft(null);
@@ -31,26 +38,30 @@ export function useSending({ onSent, onError }: SendingOptions) {
     requestSignature(intent);
   };
 
-  useLoad(reading && getToken && (() => readBatchAccess(reading.batch, getToken)), [reading], {
-    onLoaded(access) {
+  useLoad(reading && getToken && (() => readSharing(reading, getToken)), [reading], {
+    onLoaded(sharing) {
       setReading(null);
-      send({ fileIds: reading?.fileIds, batchName: reading?.name, visibility: 'private', access });
+      if (reading?.batch) send({ fileIds: reading.fileIds, batchName: reading.name, ...sharing });
+      else setDraft(reading && { ...reading, sharing });
     },
     onFailed(why) {
       setReading(null);
       onError(why);
-      setDraft(reading && { ...reading, isPrivate: true });
+      setDraft(reading && { ...reading, sharing: { visibility: 'private' } });
     },
   });
+  function read(documents: Documents) {
+    onError(null);
+    setReading(documents);
+  }
 
   function sendBatch(group: DocumentBatchGroup) {
     const fileIds = group.documents.map(({ id }) => id);
     const name = group.title.trim() ? group.title : defaultBatchName(group.documents);
-    if (!isNamedBatch(group)) return setDraft({ fileIds, name });
-    if (group.visibility === 'public') return send({ fileIds, batchName: name, visibility: 'public' });
-    if (!getToken) return setDraft({ fileIds, name });
-    onError(null);
-    setReading({ fileIds, name, batch: group });
+    if (!isNamedBatch(group)) return read({ fileIds, name });
+    // Without a visibility, it is looked up: a document of a public batch may have been sent privately since.
+    if (group.visibility === 'public') return send({ fileIds, batchName: name });
+    read({ fileIds, name, batch: group });
   }
 
   /** `fileIds` are in the order in which they were ticked. */
@@ -58,7 +69,7 @@ export function useSending({ onSent, onError }: SendingOptions) {
     const selected = documents.filter(({ id }) => fileIds.includes(id));
     const group = batchOfSelection(selected);
     if (group) sendBatch(group);
-    else setDraft({ fileIds, name: defaultBatchName(selected) });
+    else read({ fileIds, name: defaultBatchName(selected) });
   }
 
   return { draft, setDraft, isReading: reading !== null, send, sendBatch, sendSelection };
