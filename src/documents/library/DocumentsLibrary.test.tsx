@@ -16,6 +16,14 @@ vi.mock('../detail/DocumentDetail', () => ({
   ),
 }));
 
+vi.mock('../new/NewDocumentAssistant', () => ({
+  NewDocumentAssistant: ({ onDone }: { onDone: (stored: LibraryDocument) => void }) => (
+    <button type="button" onClick={() => onDone(doc({ id: 30 }))}>
+      Store File 30.pdf
+    </button>
+  ),
+}));
+
 const ARVIK = {
   purpose: 'contract',
   subject_type: 'company',
@@ -160,6 +168,33 @@ it('opens a document that a notice names and that is newer than the list', async
   rerender(library(21));
   await screen.findByText(/isn't available/);
   expect(reads).toBe(3);
+});
+
+it('keeps a document that was just created until a list has held it, and says when it is deleted then', async () => {
+  const { rerender } = render(<Page />);
+  const listNow = async (reloadKey: number) => {
+    rerender(<Page reloadKey={reloadKey} />);
+    await waitFor(() => expect(reads).toBe(reloadKey + 2));
+    await act(async () => {});
+  };
+  await click('New document');
+  await click('Store File 30.pdf');
+  await listNow(1);
+  screen.getByText('File 30.pdf back to Documents');
+  documents.push(doc({ id: 30 }));
+  await listNow(2);
+  documents.pop();
+  rerender(<Page reloadKey={3} />);
+  await screen.findByText(/isn't available/);
+});
+
+it('opens a document that the server has stored, but lists only a moment later', async () => {
+  told = { '/files/40/versions': [doc({ id: 40 })] };
+  render(<Page openDocId={40} />);
+  await waitFor(() => expect(reads).toBe(2));
+  await screen.findByText('Loading document…');
+  documents.push(doc({ id: 40 }));
+  await screen.findByText('File 40.pdf back to Documents');
 });
 
 it('draws twenty rows at a time, and starts again for a search through all folders', async () => {

@@ -6,6 +6,7 @@ import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
 import { emptyIfForbidden } from '../../lib/requests/api-error';
 import { ifThere } from '../../lib/requests/writes';
+import { wait } from '../../lib/wait';
 import { versionGroupOf } from './document-labels';
 
 export type OpenDocumentProps = {
@@ -23,19 +24,41 @@ const NONE: LibraryDocument[] = [];
 const isSameDocument = (a: LibraryDocument, b: LibraryDocument) =>
   a.id === b.id || versionGroupOf(a) === versionGroupOf(b);
 
-/** Gives null or no versions for a document that is gone, or that the person may not see. */
-const readVersions = (id: number, getToken: TokenGetter) =>
-  ifThere(listFileVersions(id, getToken).catch(emptyIfForbidden));
+/**
+ * Looks for a document that the loaded list lacks: the address may name an earlier version, while the list holds only the
+ * newest, or the document may be newer than the list. Gives undefined if it is gone, or if the person may not see it.
+ */
+async function seek(id: number, getToken: TokenGetter) {
+  const versions = (await ifThere(listFileVersions(id, getToken).catch(emptyIfForbidden))) ?? [];
+  const find = async () => {
+    const documents = await listDocuments(getToken);
+    return documents.find((one) => one.id === id || versions.some((version) => version.id === one.id));
+  };
+  const found = await find();
+  if (found || versions.length === 0) return found;
+  // The document is there, so the server's list is a moment behind.
+  await wait(2000);
+  return find();
+}
 
 /** The organization's documents, undefined until they have loaded, and the one that is open. */
 export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onChanged }: OpenDocumentProps) {
   const { getToken } = useAuth();
-  /** The list does not hold a document that was just created, nor an earlier version. */
-  const [opened, setOpened] = useState<LibraryDocument | null>(null);
+  /** The document that was opened last, because the list may lack it: it was just created, or is an earlier version. */
+  const [opened, setOpened] = useState<{ document: LibraryDocument; wasListed: boolean } | null>(null);
   const { value, loading, error, reload, put } = useLoad(getToken && (() => listDocuments(getToken)), [getToken], {
-    onLoaded: (loaded) => setOpened((own) => (own && loaded.some((one) => isSameDocument(one, own)) ? own : null)),
+    onLoaded(loaded) {
+      setOpened((now) => {
+        if (!now) return null;
+        const isListed = loaded.some((one) => isSameDocument(one, now.document));
+        // A list that has never held the document may be a moment behind. One that has lost it tells that it is gone.
+        return now.wasListed && !isListed ? null : { ...now, wasListed: isListed };
+      });
+    },
   });
   const documents = getToken ? value : NONE;
+  const known = documents ?? NONE;
+  const isListed = (document: LibraryDocument) => known.some((one) => isSameDocument(one, document));
 
   // The reload starts while rendering: a document that the caller has just stored would read as missing for a moment.
   const changes = `${reloadKey} ${use(SignatureRevisionContext)}`;
@@ -45,41 +68,42 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onC
     reload();
   }
 
+  const [onScreen, setOnScreen] = useState<{ openDocId: number | null; document?: LibraryDocument }>({ openDocId });
   const isOpen = (document: LibraryDocument) =>
     !onOpenDocId || openDocId === document.id || openDocId === versionGroupOf(document);
-  const own = opened && isOpen(opened) ? opened : null;
-  const known = documents ?? NONE;
-  const listed = known.find(({ id }) => id === (own?.id ?? openDocId)) ?? own;
-  // A new version takes the place of the one on screen, which must neither go missing nor be exchanged while it is read.
-  const [last, setLast] = useState({ openDocId, document: listed });
-  const replaced = openDocId === last.openDocId ? last.document : undefined;
-  const kept = replaced && known.some((one) => isSameDocument(one, replaced)) ? replaced : undefined;
-  const found = listed ?? kept ?? known.find((one) => versionGroupOf(one) === openDocId);
-  const isMissing = value !== undefined && !loading && !error && !found;
-  // A notice may name a document that is newer than the loaded list.
-  const [soughtId, setSoughtId] = useState<number | null>(null);
-  if (isMissing && openDocId !== soughtId) {
-    setSoughtId(openDocId);
-    if (openDocId !== null) reload();
+  function findOpen() {
+    if (opened && isOpen(opened.document)) {
+      return known.find(({ id }) => id === opened.document.id) ?? opened.document;
+    }
+    const named = known.find(({ id }) => id === openDocId);
+    if (named) return named;
+    // A new version takes the place of the one on screen, which must neither go missing nor be exchanged while it is read.
+    const { document } = onScreen;
+    if (onScreen.openDocId === openDocId && document && isListed(document)) return document;
+    return known.find((one) => versionGroupOf(one) === openDocId);
   }
-  // An address may name any version, but the list holds only the newest, which then opens.
-  const versions = useLoad(
-    getToken && isMissing && openDocId !== null ? () => readVersions(openDocId, getToken) : null,
+  const found = findOpen();
+  const isMissing = value !== undefined && !loading && !error && !found;
+  const sought = useLoad(
+    getToken && isMissing && openDocId !== null ? () => seek(openDocId, getToken) : null,
     [openDocId, getToken],
+    { onLoaded: (document) => document && !isListed(document) && put((list = NONE) => [document, ...list]) },
   );
-  const shown = found ?? known.find(({ id }) => versions.value?.some((version) => version.id === id));
-  if (shown && (shown !== last.document || openDocId !== last.openDocId)) setLast({ openDocId, document: shown });
+  const shown = found ?? sought.value;
+  if (shown && (shown !== onScreen.document || openDocId !== onScreen.openDocId)) {
+    setOnScreen({ openDocId, document: shown });
+  }
 
   const open = (document: LibraryDocument | null) => {
-    setOpened(document);
+    setOpened(document && { document, wasListed: isListed(document) });
     onOpenDocId?.(document?.id ?? null);
   };
   return {
     documents,
     open,
     shown,
-    loading: loading || versions.loading,
-    error: error ?? versions.error,
+    loading: loading || sought.loading,
+    error: error ?? sought.error,
     reload() {
       reload();
       onChanged?.();
