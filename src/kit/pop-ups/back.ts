@@ -49,13 +49,14 @@ function holdPage(event: PopStateEvent) {
   if (steps !== 0) {
     event.stopImmediatePropagation();
     held = { steps, returning: setTimeout(() => window.history.go(-steps)) };
-  } else if (held) {
-    event.stopImmediatePropagation();
-    const { steps: wanted } = held;
-    held = undefined;
-    answerPress(wanted);
+    return;
   }
-  // Otherwise a link has turned the page.
+  // A link within the workspace raises this event too, once its page is shown.
+  if (!held) return;
+  event.stopImmediatePropagation();
+  const { steps: wanted } = held;
+  held = undefined;
+  answerPress(wanted);
 }
 
 /** Closes the innermost layer or, without one, goes where the press wanted to go once that is agreed to. */

@@ -92,9 +92,12 @@ export async function runWorkAction(w: Workspace, action: WorkAction) {
 
   const { notice, body, sample } = effectOf(action, work, state.data);
   const getToken = tokenFor(w, work.id);
-  const isOnlyInSample = sample !== undefined && body === undefined;
-  if (getToken && isOnlyInSample) return;
-  if (getToken && body && !(await succeeds(w, sendWorkChanges(w, work.id, body, getToken)))) return;
-  if (!getToken && sample) changeSample(w, sample);
+  if (getToken) {
+    // The server has no request for a step that only changes the sample.
+    if (sample && !body) return;
+    if (body && !(await succeeds(w, sendWorkChanges(w, work.id, body, getToken)))) return;
+  } else if (sample) {
+    changeSample(w, sample);
+  }
   if (notice) showNotice(w, notice);
 }

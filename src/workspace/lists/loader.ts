@@ -100,6 +100,8 @@ type ListRequest = {
   /** How often the list, and each list that it follows, had been asked for. */
   asked: number[];
   sentAt: number;
+  /** There was nothing to load since. Its answer still counts, but a return to its subject loads the list again. */
+  isLeft?: boolean;
 };
 
 /** Loads and reloads all lists and drops stale responses. Returns `start`, which returns a function that stops it. */
@@ -153,14 +155,13 @@ export function createLoader(w: Workspace, table: Table) {
       if (!server || !isWanted) continue;
       const subject = about?.(state);
       if (subject === null) {
-        // Makes a return to the subject load the list again. The request itself has to stay: without it, an answer on its
-        // way would be dropped, and the list would stay "loading".
-        if (last) last.asked = [];
+        if (last) last.isLeft = true;
         continue;
       }
       const asked = [name, ...follows].map((one) => lists[one].asked);
       const isOtherSubject = last !== undefined && last.subject !== subject;
-      if (last?.server === server && !isOtherSubject && isEqual(last.asked, asked)) continue;
+      const isSame = last?.server === server && !isOtherSubject && !last.isLeft && isEqual(last.asked, asked);
+      if (isSame) continue;
       const request = { server, subject, asked, sentAt: Date.now() };
       requests.set(name, request);
       void load(name, request, isOtherSubject);
