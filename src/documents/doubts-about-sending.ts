@@ -5,7 +5,7 @@ import { listFileVersions } from '../files/file-api';
 import { hasNewerVersion } from '../files/stored-file';
 import { isolate, joinParts } from '../lib/formats/names';
 import type { TokenGetter } from '../lib/requests/api';
-import { nullIfForbidden } from '../lib/requests/api-error';
+import { ifReadable } from '../lib/requests/writes';
 import { getNegotiate } from '../negotiation/negotiation-api';
 import { acceptedBeside } from '../negotiation/review-status';
 
@@ -21,8 +21,8 @@ export async function doubtsAboutSending(
 async function doubtsAbout(fileId: number, isVersionChosen: boolean, getToken: TokenGetter) {
   const [versions, signature, review] = await Promise.all([
     listFileVersions(fileId, getToken),
-    fileSignature(fileId, getToken).catch(nullIfForbidden),
-    getNegotiate(fileId, getToken).catch(nullIfForbidden),
+    ifReadable(fileSignature(fileId, getToken)),
+    ifReadable(getNegotiate(fileId, getToken)),
   ]);
   const chosen = versions.find(({ id }) => id === fileId);
   const name = chosen ? `${isolate(chosen.filename)} (version ${chosen.version_number})` : 'This document';

@@ -256,6 +256,14 @@ it.each([
   expect(requestSignature.mock.lastCall).toMatchObject([{ fileIds: [9], ...sent }]);
 });
 
+it('calls no document public only because its batch is: it may have been sent privately since', async () => {
+  documents = [doc({ document_batch_id: 4, document_batch_name: 'Papers', document_batch_visibility: 'public' })];
+  render(<Page />);
+  await click('Select File 1.pdf', 'checkbox');
+  await click('Send for e-signature');
+  expect(requestSignature.mock.lastCall).toEqual([{ fileIds: [1], batchName: 'Papers' }]);
+});
+
 it('links the documents of a batch, and after a failure only those that are left', async () => {
   render(<Page />);
   await click(/E-signature history/, 'tab');

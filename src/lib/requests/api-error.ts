@@ -29,12 +29,6 @@ export function emptyIfForbidden(failure: unknown): never[] {
   throw failure;
 }
 
-/** Turns a 403 into null, so that what the person may not read doesn't keep them from a step that they may take. */
-export function nullIfForbidden(failure: unknown): null {
-  if (isForbidden(failure)) return null;
-  throw failure;
-}
-
 /** The text for a failure about which the server says nothing. Only a write may have finished all the same. */
 export function textByStatus(status: number, isRead = false): string {
   if (status >= 502 && status <= 504) {

@@ -3,7 +3,7 @@
 // reading of a document) uses plain `apiPost` and just shows its error.
 
 import { apiDelete, apiGet, apiPatch, apiPost, apiPut, type TokenGetter } from './api';
-import { ApiError } from './api-error';
+import { ApiError, isForbidden } from './api-error';
 import { holds } from './holds';
 import { addOnce, type Check, type Creation, hasStatus, writeOnce } from './write-once';
 
@@ -59,6 +59,10 @@ export function apiChange<Answer>(
 /** Gives null when the API answers that there is no such thing. */
 export const ifThere = <Answer>(read: Promise<Answer>): Promise<Answer | null> =>
   read.catch((failure) => (hasStatus(failure, 404) ? null : Promise.reject(failure)));
+
+/** Also gives null for what the person may not read: that must not keep them from a step that they may take. */
+export const ifReadable = <Answer>(read: Promise<Answer>): Promise<Answer | null> =>
+  ifThere(read).catch((failure) => (isForbidden(failure) ? null : Promise.reject(failure)));
 
 /** A DELETE. Without `isThere`, the record is gone when a GET of the same path answers 404. */
 export async function apiRemove(

@@ -1,7 +1,6 @@
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
-import { nullIfForbidden } from '../../lib/requests/api-error';
 import { mergeEdits } from '../../lib/requests/same-record';
-import { apiChange, rowOf } from '../../lib/requests/writes';
+import { apiChange, ifReadable, rowOf } from '../../lib/requests/writes';
 import {
   type AccessPatch,
   type ApiSharing,
@@ -92,7 +91,7 @@ export function accessSaver(
   return async (id: number, patch: AccessPatch, getToken: TokenGetter) => {
     const readSharing = async () => owned(await read(id, getToken));
     const rebase = async (seen: Shared) => {
-      const answer = await readSharing().catch(nullIfForbidden);
+      const answer = await ifReadable(readSharing());
       return rebasedAccess(patch, sharingNow(answer ?? {}, seen));
     };
     const body = toApiAccessPatch(patch.seen ? await rebase(patch.seen) : patch);

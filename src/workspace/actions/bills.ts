@@ -17,9 +17,8 @@ import { paymentQuestion } from '../../bills/payment-question';
 import { confirmVendorCompliance } from '../../companies/vendor-compliance';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import type { TokenGetter } from '../../lib/requests/api';
-import { nullIfForbidden } from '../../lib/requests/api-error';
 import { asShown } from '../../lib/requests/same-record';
-import { ifThere } from '../../lib/requests/writes';
+import { ifReadable } from '../../lib/requests/writes';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
 import type { PlatformBill } from '../../state/bill';
 import { weekdayDateLabel } from '../../state/day-labels';
@@ -71,7 +70,7 @@ const checkBill = (w: Workspace, shown: PlatformBill, getToken: TokenGetter, onC
     shown,
     async read() {
       // Whoever sees a bill in the list may be refused the bill itself. The server then decides about the press.
-      const answer = await ifThere(getBill(liveNumber(shown.id), getToken).catch(nullIfForbidden));
+      const answer = await ifReadable(getBill(liveNumber(shown.id), getToken));
       return answer && agreedNow(answer, shown);
     },
     sees: seenOf,
