@@ -13,7 +13,7 @@ type BatchNameDialogProps = {
   count: number;
   name: string;
   onChange: (name: string) => void;
-  /** How the documents were shared last. Without `access`, that could not be read. */
+  /** How the documents were shared last. If that could not be read, they are private without `access`. */
   startsWith: DocumentSharing;
   teamMembers: TeamMember[];
   viewer: Viewer;
