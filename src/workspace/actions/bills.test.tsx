@@ -4,6 +4,7 @@ import type { ApiBill } from '../../bills/bill-list';
 import type { BillOperations } from '../../bills/detail/use-bill-steps';
 import type { PlatformBill } from '../../state/bill';
 import { liveNumber } from '../../state/ids';
+import { reload } from '../lists/loader';
 import { billOperations } from './bills';
 import { runRecordAction } from './record-actions';
 
@@ -102,6 +103,7 @@ it('stops a payment once, and not again, when a bill has other lines than in the
   const shown = () => w.getState().lists.bills.value.find(({ id }) => id === bill.id) ?? bill;
   const pay = async () => operations.onPayBill?.(shown());
   await expect(pay()).rejects.toThrow('This bill has changed since you opened it.');
+  reload(w, 'bills');
   await settled();
   expect(shown()).toEqual({ ...bill, lines: [] });
   await pay();

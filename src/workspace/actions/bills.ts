@@ -24,7 +24,8 @@ import type { PlatformBill } from '../../state/bill';
 import { weekdayDateLabel } from '../../state/day-labels';
 import { isLiveId, liveNumber } from '../../state/ids';
 import { type AccessPatch, withAccess } from '../../state/sharing';
-import { changeList, refreshRow, reload, showAndReload } from '../lists/loader';
+import { showFound } from '../lists/change-list';
+import { refreshRow, reload, showAndReload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { navigationShell, personMay } from '../person';
 import type { State, Workspace } from '../state';
@@ -75,7 +76,7 @@ const checkBill = (w: Workspace, shown: PlatformBill, getToken: TokenGetter, onC
     },
     sees: seenOf,
     show(now) {
-      changeList(w, 'bills', (bills) => bills.map((bill) => (bill.id === shown.id ? { ...bill, ...now } : bill)));
+      showFound(w, 'bills', shown.id, now);
       onChanged?.({ ...shown, ...now });
     },
     what: 'This bill',

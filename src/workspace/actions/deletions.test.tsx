@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { openWorkspace, settled } from '../../../tests/open-workspace';
 import { liveNumber } from '../../state/ids';
+import { reload } from '../lists/loader';
 import type { Workspace } from '../state';
 import { runRecordAction } from './record-actions';
 import { deleteWorkWithConfirm } from './works';
@@ -24,6 +25,7 @@ it.each([
     });
     await remove(w, id);
     expect(w.getState().notice?.message).toMatch(/has changed since you opened it/);
+    reload(w, list);
     await settled();
     await remove(w, id);
     expect(w.getState().notice?.message).toMatch(/deleted$/);

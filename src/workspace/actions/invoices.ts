@@ -6,7 +6,7 @@ import { asShown } from '../../lib/requests/same-record';
 import { ifThere } from '../../lib/requests/writes';
 import type { PlatformData } from '../../state/data';
 import type { InvoiceStatus } from '../../state/invoice';
-import { changeList, withSaved } from '../lists/loader';
+import { showFound } from '../lists/change-list';
 import { personMay } from '../person';
 import { go } from '../place/go';
 import { openMoneyTab } from '../place/steps';
@@ -31,7 +31,7 @@ export function invoiceDeletion(w: Workspace, id: string) {
         shown,
         read: () => ifThere(getInvoice(number, getToken).then(invoiceRowFromApi)),
         sees: ({ companyId, amount, status }) => [companyId, amount, status],
-        show: (row) => changeList(w, 'invoices', (rows) => withSaved(rows, [row])),
+        show: (now) => showFound(w, 'invoices', id, now),
         what: 'This invoice',
       });
     }

@@ -25,7 +25,8 @@ import {
   type SharedEditorInputs,
   type TemplateEdits,
 } from '../../templates/template-operations';
-import { changeList, reload } from '../lists/loader';
+import { changeList } from '../lists/change-list';
+import { reload } from '../lists/loader';
 import { settingsIn } from '../lists/table';
 import { mergeTemplates } from '../lists/templates';
 import { showNotice } from '../notice';

@@ -20,7 +20,8 @@ import { addSampleComment } from '../../work/sample-steps';
 import { deleteWork, getWork, patchWork, putWorkAccess, type WorkBody } from '../../work/work-api';
 import { currencyOf } from '../../work/work-facts';
 import { toPlatformWork } from '../../work/work-list';
-import { changeList, refreshRow, reload, showAndReload, withSaved } from '../lists/loader';
+import { showFound } from '../lists/change-list';
+import { refreshRow, reload, showAndReload, withSaved } from '../lists/loader';
 import { showNotice } from '../notice';
 import { personMay } from '../person';
 import { correct, go } from '../place/go';
@@ -130,7 +131,7 @@ async function deleteAsShown(w: Workspace, shown: PlatformWork, getToken: TokenG
     shown,
     read: () => ifThere(getWork(id, getToken).then(toPlatformWork)),
     sees: contentOf,
-    show: (now) => changeList(w, 'works', (works) => withSaved(works, [now])),
+    show: (now) => showFound(w, 'works', shown.id, now),
     what: 'This work',
   });
   await deleteWork(id, getToken);

@@ -46,13 +46,6 @@ export function reloadAll(w: Workspace) {
   reload(w, ...(Object.keys(w.getState().lists) as ListName[]));
 }
 
-/** Changes what a list shows until it is loaded the next time. */
-export const changeList = <Name extends ListName>(
-  w: Workspace,
-  name: Name,
-  change: (value: ListValues[Name]) => ListValues[Name],
-) => w.setState(({ lists }) => ({ lists: { ...lists, [name]: { ...lists[name], value: change(lists[name].value) } } }));
-
 /**
  * Shows at once what the server has agreed to, and reloads the list behind it. The answer to an older request is dropped,
  * because it would undo the change.
