@@ -22,18 +22,25 @@ const DOLLAR_AMOUNT = pattern`\$ ?(${DOLLARS}(?:\.\d{1,2})?)`;
 const EACH =
   /(?:per |an? |each |every |\/ ?)(?:hour|hr|week|month|mo|quarter|year|annum)\b|(?:hour|week|month|quarter|year|annual)ly\b/;
 const OTHER_CURRENCY = /(?!\$)\p{Sc}/u;
-/** Where a number without "$" may be a price. "Section 2.01" and "01.03.2026" name none. */
-const NO_SIGN = pattern`(?<!\d,?|${OTHER_CURRENCY} ?)(?=[\d,]{3}|\d+\.\d\d ?(?:USD|${EACH}))`;
-const CENTS = pattern`\.\d\d(?!\.?\d| ?${OTHER_CURRENCY})`;
-const AMOUNT_WITH_CENTS = pattern`(?:\bUSD ?\$? ?|\$ ?|${NO_SIGN})(${DOLLARS}${CENTS})(?: per (month|hour|year|week))?`;
-const MONEY_ONLY = pattern`^${AMOUNT_WITH_CENTS}$`;
+/** "4,000.00", "85.00 per hour". "01.03.2026" is no amount, and "4,000.00 €" is none in dollars. */
+const AMOUNT = pattern`(${DOLLARS}\.\d\d)(?!\.?\d| ?${OTHER_CURRENCY})(?: per (month|hour|year|week))?`;
+/** "$4,000.00", "USD 85.00 per hour". */
+const SIGNED = pattern`(?:\bUSD ?\$? ?|\$ ?)${AMOUNT}`;
+/** "4,000.00", "85.00/hour". "Section 2.01" names no price, and "€4,000.00" none in dollars. */
+const UNSIGNED = pattern`(?<!\d,?|${OTHER_CURRENCY} ?)(?=[\d,]{3}|\d+\.\d\d ?(?:USD|${EACH}))${AMOUNT}`;
 const SECTION_HEAD = /^[A-Z]\. /;
 const WHEN_LINE = pattern`^(?:${DUE_WORD}|(?:in|the|1st|first|a qualified)\b)`;
 /** "Client lends a laptop worth $1,400" names no price. */
 const SAYS_PRICE = pattern`^(?:USD ?)?\$|${PRICE_WORD}`;
 const LEADING_PERCENT = pattern`^(${PERCENT}) ?%\w`;
 
-const isMoneyOnly = (line = '') => MONEY_ONLY.test(line);
+/** The first amount in a line, and its unit. */
+function moneyIn(line = '') {
+  const signed = SIGNED.exec(line);
+  const unsigned = UNSIGNED.exec(line);
+  return signed && unsigned && unsigned.index < signed.index ? unsigned : (signed ?? unsigned);
+}
+const isMoneyOnly = (line = '') => moneyIn(line)?.[0] === line;
 const isWhenLine = (line = '') => WHEN_LINE.test(line);
 /** "$0.67/mile" and "$15,000 USD" say nothing about when a payment is due. */
 const saysWhen = (text: string) =>
@@ -90,19 +97,18 @@ function scannedRows(lines: string[]): FeeRow[] {
   const rows: FeeRow[] = [];
   for (let at = 0; at < lines.length; at++) {
     const [before, line = '', next] = [lines[at - 1], lines[at], lines[at + 1]];
-    const money = isNoise(line) ? null : AMOUNT_WITH_CENTS.exec(line);
+    const money = isNoise(line) ? null : moneyIn(line);
     if (!money) continue;
     const isStacked = isMoneyOnly(line);
     if (isStacked && (isNoise(before) || isMoneyOnly(before) || !isWhenLine(next))) continue;
     const rest = withoutDashes(line.slice(money.index + money[0].length));
-    const takesNext = !rest && isWhenLine(next);
-    let when = money[2] && `per ${money[2]}`;
-    if (saysWhen(rest)) when = rest;
-    if (takesNext) when = next;
+    const whenBeside = saysWhen(rest) ? rest : money[2] && `per ${money[2]}`;
+    const whenBelow = !rest && isWhenLine(next) ? next : undefined;
+    const when = whenBelow ?? whenBeside;
     const row = when && feeRow(isStacked ? before : line.slice(0, money.index), money, when);
     if (!row) continue;
     rows.push(row);
-    if (takesNext) at++;
+    if (whenBelow) at++;
   }
   return rows;
 }
@@ -117,7 +123,7 @@ function columnRows(lines: string[]): FeeRow[] {
     const isTable = count >= 2 && at >= count && triggers.length === count && triggers.every(isWhenLine);
     for (const [index, trigger] of isTable ? triggers.entries() : []) {
       const label = lines[at - count + index];
-      const row = !isNoise(label) && feeRow(label, MONEY_ONLY.exec(lines[at + index] ?? ''), trigger);
+      const row = !isNoise(label) && feeRow(label, moneyIn(lines[at + index]), trigger);
       if (row) rows.push(row);
     }
     at += isTable ? 2 * count : Math.max(count, 1);
