@@ -10,6 +10,7 @@ const items: PaymentPlan['items'] = [
   { label: 'Design', amount: 4000.5, percent: 50, billWhen: { type: 'end' }, endDate: '2027-01-15' },
   { label: 'Referral', percent: 50, billWhen: { type: 'start' } },
   { label: 'Care', amount: 250, additional: 'retainer', billWhen: { type: 'calendar', dayOfMonth: 3 } },
+  { label: 'Launch', percent: 5 },
 ];
 
 it.each([
@@ -19,6 +20,7 @@ it.each([
       'Design · €4,000.50 · at end, Jan 15, 2027',
       'Referral · 50% of fees · €10,000 · at start, Oct 1, 2026',
       'Care · additional · €250 · day 3',
+      'Launch · 5% of fees · €1,000 · after Finn Berg approves',
     ],
   ],
   [
@@ -27,6 +29,7 @@ it.each([
       'Design · 50% · €10,000 · at end, Jan 15, 2027',
       'Referral · 50% · €10,000 · at start, Oct 1, 2026',
       'Care · additional · €250 · day 3',
+      'Launch · 5% · €1,000 · after Finn Berg approves',
     ],
   ],
 ] as const)('a plan by %s lists what each payment will be billed at, and when', (pricing, lines) => {
@@ -44,7 +47,7 @@ it.each([
       choices={choices}
       members={[]}
       currency="EUR"
-      approverLabel=""
+      approverLabel="After Finn Berg approves"
       busy={false}
       onChoices={vi.fn()}
       onDate={vi.fn()}

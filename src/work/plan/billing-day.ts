@@ -24,7 +24,9 @@ export function billingDay(item: PaymentItem, dates: WorkDates, part?: Milestone
 export function billedWhen(item: PaymentItem, dates: WorkDates, approverLabel: string) {
   const { billWhen, slices } = item;
   if (billWhen?.type === 'calendar') return `day ${billWhen.dayOfMonth ?? 1}`;
-  if (billWhen?.type !== 'start' && billWhen?.type !== 'end') return approverLabel.toLowerCase();
+  if (billWhen?.type !== 'start' && billWhen?.type !== 'end') {
+    return approverLabel.charAt(0).toLowerCase() + approverLabel.slice(1);
+  }
   const days = slices?.length ? slices.map((part) => billingDay(item, dates, part)) : [billingDay(item, dates)];
   return joinParts([`at ${billWhen.type}`, ...new Set(days.map((day) => day && formatDate(day)))], ', ');
 }
