@@ -7,6 +7,7 @@ import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
 import { toPlatformCompany } from '../companies/company-list';
 import type { Audience } from '../companies/company-rules';
 import type { CompanyType, PlatformCompany } from '../state/company';
+import type { PlatformInvoice } from '../state/invoice';
 import { PLATFORM_SEED } from '../state/sample/seed';
 import type { PlatformWork } from '../state/work';
 import { CompaniesPage, fetchCompanyDetail } from './CompaniesPage';
@@ -123,7 +124,11 @@ it('lists a project that is linked to a company, without the contracts of its cl
   expect(screen.getByRole('tab', { name: /^Documents/ }).textContent).toBe('Documents');
 });
 
-it.each(['a', 'c'])("shows a project in its client's currency on the page of company %s", (openId) => {
+it.each([
+  ['a', undefined, '€1,200'],
+  ['c', undefined, '€1,200'],
+  ['a', 'USD', '$1,200'],
+])('on the page of company %s, a project that was billed in %s reads %s', (openId, currency, amount) => {
   const client = { ...company('a', 'Arvik', 'customer'), currency: 'EUR' };
   const linked = company('c', 'Corv', 'supplier');
   const work = {
@@ -132,15 +137,17 @@ it.each(['a', 'c'])("shows a project in its client's currency on the page of com
     companies: [client, linked],
     value: 1200,
   };
+  const invoice = { companyId: 'a', workId: work.id, currency } as PlatformInvoice;
+  const invoices = { ...none, rows: currency ? [invoice] : [] };
   render(
     <Page
       actions={{}}
       openId={openId}
       companies={[client, linked]}
-      records={{ ...records, works: { ...none, rows: [work] } }}
+      records={{ ...records, invoices, works: { ...none, rows: [work] } }}
     />,
   );
-  expect(screen.getByRole('list', { name: 'projects' }).textContent).toContain('€1,200');
+  expect(screen.getByRole('list', { name: 'projects' }).textContent).toContain(amount);
 });
 
 it("says nothing on a vendor's card of a 1099 that is not due yet", () => {

@@ -6,6 +6,14 @@ export type Client = { id: string; name: string; currency?: string };
 /** The currency in which a client's projects are billed. It is undefined for dollars, which are the default. */
 export const currencyOf = (clientId: string, clients: Client[]) => clients.find(({ id }) => id === clientId)?.currency;
 
+/** The currency of a work's amount: once it has been billed, that of its newest invoice, whatever its client's is now. */
+export function amountCurrency(work: PlatformWork, invoicesOfIt: PlatformInvoice[], clients: Client[]) {
+  const [newest] = invoicesOfIt
+    .filter(({ status }) => status !== 'Void' && status !== 'Closed')
+    .sort((a, b) => (b.createdAt ?? '').localeCompare(a.createdAt ?? ''));
+  return newest ? newest.currency : currencyOf(work.companyId, clients);
+}
+
 /** A work's end date, or an empty text. A work without one holds a dash. */
 export const endDateOf = ({ dueDate }: Pick<PlatformWork, 'dueDate'>) => (dueDate === '—' ? '' : dueDate);
 

@@ -8,7 +8,7 @@ import { detailSectionId } from '../../records/page/DetailDashboardSection';
 import type { PlatformCompany } from '../../state/company';
 import { formatWholeInvoiceMoney } from '../../state/currencies';
 import { isLiveId, liveNumber } from '../../state/ids';
-import { currencyOf } from '../../work/work-facts';
+import { amountCurrency, invoicesOfWork } from '../../work/work-facts';
 import type { ActivityTab, CompanyActions } from '../company-actions';
 import { CompanyDocumentsPanel } from '../documents/CompanyDocumentsPanel';
 import type { CompanyDocuments } from '../documents/use-company-documents';
@@ -88,11 +88,15 @@ function TabContent(props: CompanyActivityProps) {
         noun="projects"
         list={records.works}
         empty="No projects yet."
-        draw={({ name, stage, dueDate, value, companyId, companyName }) => ({
-          title: name,
-          detail: joinParts([stage, `Due ${formatDate(dueDate)}`, companyId !== company.id && companyName]),
-          amount: formatWholeInvoiceMoney(value, currencyOf(companyId, companies)),
-        })}
+        draw={(work) => {
+          const { name, stage, dueDate, value, companyId, companyName } = work;
+          const invoices = invoicesOfWork(work, records.invoices.rows, records.works.rows);
+          return {
+            title: name,
+            detail: joinParts([stage, `Due ${formatDate(dueDate)}`, companyId !== company.id && companyName]),
+            amount: formatWholeInvoiceMoney(value, amountCurrency(work, invoices, companies)),
+          };
+        }}
         onOpen={actions.onOpenWork}
       />
     );

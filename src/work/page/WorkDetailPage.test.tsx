@@ -1,6 +1,7 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import type { PlatformInvoice } from '../../state/invoice';
 import { PLATFORM_SEED } from '../../state/sample/seed';
 import type { PlatformWork } from '../../state/work';
 import { WorkDetailPage } from './WorkDetailPage';
@@ -55,4 +56,19 @@ it("shows and takes a project's amounts in the currency of its client", async ()
     await userEvent.type(field, '1.200{Tab}');
     expect(field.getAttribute('aria-invalid')).toBe('true');
   }
+});
+
+it('shows the amount of a billed project in the currency of its invoice, even if its client has another one now', () => {
+  const invoice = { id: 'live-1', number: '7', amount: 1200, currency: 'USD', dueDate: '2027-01-04', status: 'Sent' };
+  render(
+    <WorkDetailPage
+      work={{ ...work, companyId: '7', value: 1200 }}
+      companies={[{ id: '7', name: 'Orvik', currency: 'EUR' }]}
+      invoices={[invoice as PlatformInvoice]}
+      detailTab="financials"
+      onDetailTab={() => {}}
+      onToast={() => {}}
+    />,
+  );
+  expect(screen.getByText('Amount').nextSibling?.textContent).toBe('$1,200');
 });

@@ -19,7 +19,7 @@ import type { PlatformWork } from '../../state/work';
 import { workPartyLabel } from '../../state/work-updates';
 import { BillingPlanAndInvoices } from '../billing/BillingPlanAndInvoices';
 import { WorkBills } from '../billing/WorkMoneyLists';
-import { type Client, currencyOf } from '../work-facts';
+import { amountCurrency, type Client, currencyOf } from '../work-facts';
 import { attentionTone, stageLabel } from '../work-labels';
 import { EditWorkDialog } from './EditWorkDialog';
 import { type DocumentActions, WorkDocumentsPanel } from './WorkDocumentsPanel';
@@ -115,7 +115,12 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
 
       <div className="grid grid-cols-1 items-start gap-4 max-md:p-4 @4xl/work:grid-cols-[minmax(0,1fr)_340px]">
         <div className="grid grid-cols-1 gap-4">
-          <WorkOverview work={work} currency={currency} teamMembers={teamMembers ?? []} invoices={invoices} />
+          <WorkOverview
+            work={work}
+            currency={amountCurrency(work, invoices, companies)}
+            teamMembers={teamMembers ?? []}
+            invoices={invoices}
+          />
           <div
             id={detailSectionId('activity')}
             className="scroll-mt-4 rounded-lg border border-line bg-panel shadow-card"
