@@ -9,7 +9,7 @@ export type ApiMember = {
   display_name: string | null;
   email: string;
   role: string | null;
-  role_id: number;
+  role_id?: number | null;
   status: string;
   must_change_password: boolean;
   last_seen_at: string | null;
@@ -26,7 +26,7 @@ export const memberFromApi = (row: ApiMember, now?: Date): TeamMember => ({
   name: row.display_name?.trim() || row.email.split('@')[0] || row.email,
   email: row.email,
   role: roleName(row.role ?? ''),
-  roleId: row.role_id,
+  roleId: row.role_id ?? undefined,
   department: '',
   status: statusOf(row),
   lastActive: timeAgo(row.last_seen_at, now),

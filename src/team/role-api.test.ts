@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { defaultRole, defaultVendorLoginRole, vendorLoginRoles } from './role-api';
+import type { TeamMember } from '../state/data';
+import { defaultRole, defaultVendorLoginRole, hasRole, vendorLoginRoles } from './role-api';
 
 const rolesOf = (...names: string[]) => names.map((name, id) => ({ id, name, description: '' }));
 
@@ -18,4 +19,13 @@ it("offers a teammate's role for a vendor only to somebody who may assign it", (
   const [administrator, vendor] = roles;
   expect(vendorLoginRoles(roles)).toEqual([vendor]);
   expect(vendorLoginRoles(roles, { canAssignTeammateRoles: true })).toEqual([vendor, administrator]);
+});
+
+it.each([
+  [{ roleId: 2, role: 'Finance' }, { id: 2, name: 'Finance' }, true],
+  [{ roleId: 3, role: 'Finance' }, { id: 2, name: 'Finance' }, false],
+  [{ role: 'Finance' }, { id: 2, name: 'Accountant' }, true],
+  [{ role: 'Sign-off' }, { id: 2, name: 'Finance' }, false],
+])('a member with %j has the role %j: %s', (member, role, expected) => {
+  expect(hasRole(member as TeamMember, role)).toBe(expected);
 });

@@ -1,4 +1,6 @@
 import { apiGet, type TokenGetter } from '../lib/requests/api';
+import type { TeamMember } from '../state/data';
+import { roleName } from '../state/roles';
 
 /** A role that a member can be given. The role named "Vendor" is for vendors' logins; all others are for teammates. */
 export type TeamRole = { id: number; name: string; description: string | null };
@@ -7,6 +9,10 @@ export const listRoles = (getToken: TokenGetter) => apiGet<TeamRole[]>('/roles',
 
 export const isVendorRole = ({ name }: TeamRole) => name === 'Vendor';
 export const teammateRoles = (roles: TeamRole[]) => roles.filter((role) => !isVendorRole(role));
+
+/** Whether a member has this role. The server may tell the role's name alone. */
+export const hasRole = (member: TeamMember, role: Pick<TeamRole, 'id' | 'name'>) =>
+  member.roleId ? member.roleId === role.id : member.role === roleName(role.name);
 
 /** The roles that a vendor may be invited with, the vendor's own first. */
 export const vendorLoginRoles = (roles: TeamRole[], { canAssignTeammateRoles = false } = {}) => [

@@ -16,12 +16,14 @@ const members = (
     ['Ben', 2, 'Active'],
     ['Cleo', 9, 'Invited'],
     ['Dan', 9, 'Disabled'],
+    ['Eve', undefined, 'Active', 'Administrator'],
+    ['Fay', undefined, 'Active', 'Finance'],
   ] as const
 ).map(
-  ([name, roleId, status], id): TeamMember => ({
+  ([name, roleId, status, role = ''], id): TeamMember => ({
     id: `${id}`,
     name,
-    role: '',
+    role,
     roleId,
     status,
     email: '',
@@ -59,7 +61,7 @@ it('chains members whose role may approve, each from an amount, and marks a form
   expect(screen.getByRole('button', { name: 'Approver for step 1' }).textContent).toBe('Dan');
   screen.getByText("Can't approve any more. Choose somebody else.");
   await press('Approver for step 2');
-  expect(offered()).toEqual(['Ana', 'Cleo']);
+  expect(offered()).toEqual(['Ana', 'Cleo', 'Eve']);
   await userEvent.click(screen.getByRole('option', { name: 'Cleo' }));
   await userEvent.type(screen.getByLabelText('Amount from which step 2 takes part'), '1,200.50');
   await press('Enabled');
@@ -115,7 +117,7 @@ it('without a server, chooses active members by name and never saves an empty ch
   const saved = open(false, [{ approverName: 'Ben', required: false }]);
   await press('Remove');
   await userEvent.keyboard('{Enter}');
-  expect(offered()).toEqual(['Ana', 'Ben']);
+  expect(offered()).toEqual(['Ana', 'Ben', 'Eve', 'Fay']);
   await userEvent.keyboard('{Escape}');
   await press('Save process');
   expect(saved().steps).toEqual([{ approverName: 'Ana', required: true }]);

@@ -14,6 +14,7 @@ import type { PermissionKey } from '../../state/roles';
 import { ApprovalStepsEditor } from '../../team/ApprovalStepsEditor';
 import { type EditableApprovalStep, missingMember, toApprovalSteps, toEditableSteps } from '../../team/editable-steps';
 import type { PermissionMatrix } from '../../team/permission-matrix';
+import { hasRole } from '../../team/role-api';
 
 type EditorProps = {
   rule: ApprovalRule;
@@ -80,7 +81,7 @@ function ApprovalRuleEditor({ rule, members, roles, onSave }: EditorProps) {
   const mayApprove = roles?.filter(({ permissions }) => kind && permissions.includes(kind.permission));
   const eligible =
     mayApprove &&
-    members.filter(({ status, roleId }) => status !== 'Disabled' && mayApprove.some(({ id }) => id === roleId));
+    members.filter((member) => member.status !== 'Disabled' && mayApprove.some((role) => hasRole(member, role)));
 
   function flip() {
     const unnamed = eligible && !rule.enabled ? missingMember(rows) : undefined;

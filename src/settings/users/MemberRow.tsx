@@ -12,7 +12,7 @@ import type { TokenGetter } from '../../lib/requests/api';
 import { Initials } from '../../records/Initials';
 import type { TeamMember } from '../../state/data';
 import { changeMemberRole, type InvitationOutcome, removeMember, resendInvitation } from '../../team/member-api';
-import { type TeamRole, teammateRoles, vendorLoginRoles } from '../../team/role-api';
+import { hasRole, type TeamRole, teammateRoles, vendorLoginRoles } from '../../team/role-api';
 import type { Live } from '../team-rights';
 import { InvitationResult } from './InvitationResult';
 import { ownedWork } from './owned-work';
@@ -78,7 +78,7 @@ type Control = { member: TeamMember; saving: Saving; getToken: TokenGetter; onCh
 function MemberRoleSelect({ member, roles, saving, getToken, onChanged }: Control & { roles: TeamRole[] }) {
   async function choose(value: string) {
     const role = roles.find(({ id }) => String(id) === value);
-    if (!role || role.id === member.roleId) return;
+    if (!role || hasRole(member, role)) return;
     const isSure = await askConfirm({
       title: `Make ${isolate(member.name)} ${role.name}?`,
       message: 'Their permissions in this organization will change.',
@@ -95,7 +95,7 @@ function MemberRoleSelect({ member, roles, saving, getToken, onChanged }: Contro
       size="sm"
       menuAlign="end"
       className="w-full"
-      value={String(member.roleId)}
+      value={String(roles.find((role) => hasRole(member, role))?.id)}
       placeholder={member.role}
       options={roles.map(({ id, name }) => ({ value: String(id), label: name }))}
       disabled={saving.busy}

@@ -11,12 +11,14 @@ import { forgetVerification, verificationOf } from '../../sign-in/verification.t
 
 export function showMember(organization: Organization, person: Person): ApiMember {
   const { id: role_id = 0, name: role = '' } = roleOf(organization, person) ?? {};
+  const [oldest] = organization.members.keys();
   return {
     id: person.id,
     display_name: person.name,
     email: person.email,
     role,
-    role_id,
+    // The API may leave it out.
+    ...(person !== oldest && { role_id }),
     status: 'active',
     must_change_password: !person.seenAt,
     last_seen_at: person.seenAt ?? null,
