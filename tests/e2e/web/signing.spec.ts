@@ -187,8 +187,10 @@ test('an agreement is sent, signed by two people, and comes back with their sign
     await expect(phone.getByRole('heading', { name: "You're done" })).toBeFocused();
   });
 
-  await test.step('the second signer types one, and gets the signed copy', async () => {
+  await test.step('the second signer, whose browser translates the page, types one and gets the signed copy', async () => {
     const desk = await openInvitation(signers[1].email);
+    await desk.addScriptTag({ path: 'tests/page-translation.js' });
+    await expect(desk.locator('font').first()).toBeVisible();
     const sheet = desk.locator('[data-sign-sheet]').first();
     await button(desk, 'Checkbox').dragTo(sheet, { targetPosition: { x: 600, y: 60 } });
     await desk.getByRole('checkbox').check();
@@ -204,6 +206,7 @@ test('an agreement is sent, signed by two people, and comes back with their sign
     const download = desk.waitForEvent('download');
     await desk.getByRole('link', { name: /^Download Kelluna.*-signed\.pdf/ }).click();
     expect(await textOf(await download)).toContain(signers[1].name);
+    expect(await desk.evaluate('translation.found')).toEqual([]);
   });
 
   await test.step('the sender sees "Signed" and downloads both names', async () => {
