@@ -137,6 +137,8 @@ export function EmailBodyEditor({ value, onChange, compact = false }: EmailBodyE
         aria-label="Note"
         tabIndex={0}
         contentEditable
+        // The browser would translate the message that is about to be sent.
+        translate="no"
         // This setting makes Enter always start a paragraph, even after the editor has been emptied.
         onFocus={() => document.execCommand('defaultParagraphSeparator', false, 'p')}
         onInput={handOut}
