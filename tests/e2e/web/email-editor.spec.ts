@@ -212,3 +212,12 @@ test('pasting works where the browser refuses its own command', async ({ page })
   await page.keyboard.type('!');
   expect(await note(page).innerText()).toBe('One\nTwo!');
 });
+
+test('the message stays as written while the browser translates the page', async ({ page }) => {
+  await page.evaluate('window.translation = { marks: true }');
+  await page.addScriptTag({ path: 'tests/page-translation.js' });
+  await expect(page.getByRole('heading', { name: 'Send invoice·' })).toBeVisible();
+  await note(page).press('End');
+  await page.keyboard.type(', see below');
+  expect(await page.evaluate(() => editorPage.value)).toBe('<p>Hello Ana, see below</p>');
+});
