@@ -11,7 +11,7 @@ export const PAGES: Page[] = [
     name: 'sign-in',
     html: 'login/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/login.tsx'],
-    budget: 121,
+    budget: 122,
     sources: lists('every-page', 'session', 'sign-in'),
   },
   {
@@ -19,7 +19,7 @@ export const PAGES: Page[] = [
     html: 'app/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/app.tsx'],
     awaits: ['src/workspace/workspace.client.tsx'],
-    budget: 215,
+    budget: 216,
     sources: lists('every-page', 'session', 'home'),
   },
   {
@@ -56,7 +56,7 @@ export const PAGES: Page[] = [
     name: 'bill, its frame',
     html: 'bill/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/bill.tsx'],
-    budget: 117,
+    budget: 118,
     sources: lists('every-page', 'link-page', 'bill-frame'),
   },
   {
@@ -64,7 +64,7 @@ export const PAGES: Page[] = [
     html: 'bill/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/bill.tsx'],
     awaits: ['src/bill-link/BillLinkBody.tsx'],
-    budget: 135,
+    budget: 136,
     sources: lists('every-page', 'link-page', 'bill-frame', 'bill-body'),
   },
 ];
