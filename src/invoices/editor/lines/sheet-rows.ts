@@ -23,16 +23,16 @@ function numberIn(cell = '', row: string[], kind?: NumberKind) {
   return isInDoubt ? Number.NaN : readTypedNumber(cell, kind);
 }
 
-/** Nothing and 0 stand for one piece. */
+/** Nothing and 0 stand for one piece. "30%" is a share of the whole, and no quantity. */
 export function quantityIn(cell: string | undefined, row: string[]) {
-  const quantity = numberIn(cell, row);
+  const quantity = cell?.endsWith('%') ? Number.NaN : numberIn(cell, row);
   return quantity === 0 ? 1 : quantity;
 }
 
 export const priceIn = (cell: string | undefined, row: string[]) => numberIn(cell, row, 'price');
 export const isMoney = (cell = '') => cell.startsWith('$');
 export const percentIn = (cell = '') => (isMoney(cell) ? Number.NaN : readTypedNumber(cell, 'percent'));
-export const isNumber = (cell = '') => cell !== '' && !Number.isNaN(readTypedNumber(cell));
+export const isNumber = (cell = '') => /\d/.test(cell) && !Number.isNaN(readTypedNumber(cell));
 
 const HEADINGS = /\b(?:sku|desc|item|price|amount|rate|total|cost|fee)/i;
 const PIECES = /\b(?:qty|quantity|hours|hrs|units|pieces|pcs|days)\b/i;

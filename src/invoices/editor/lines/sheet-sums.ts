@@ -2,15 +2,15 @@ import { billedAmount, type SheetRow, withPrice } from './sheet-rows';
 
 /** "Subtotal", "Total due", "Grand total (USD)" or "Total incl. VAT: $1,700", but not "Total rebrand". */
 const SUM =
-  /^(?:(?:sub|grand|invoice|net|gross)[ -]?)?(?:totals?|sum|amount due|balance due)(?:[\s:()$€£\d.,%]|due|amount|payable|usd|eur|gbp|incl|excl|uding|before|after|tax|vat|hours)*$/i;
+  /^(?:(?:sub|grand|invoice|net|gross)[ -]?)?(?:totals?|amount due|balance due)(?:[\s:()$€£\d.,%]|due|amount|payable|usd|eur|gbp|incl|excl|uding|before|after|tax|vat|hours)*$/i;
 export const isSumName = (cell: string) => SUM.test(cell);
 
-/** "Total labor" or "Zwischensumme" may be a sum, but "Total rebrand" an item. Their amounts tell. */
+/** "Total labor" or "Zwischensumme" may be a sum, but "Total rebrand" an item, and "sum" a unit. Their amounts tell. */
 const PERHAPS_SUM =
-  /\b(?:\w*total[es]?|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|end)betrag|net à payer)\b/i;
+  /\b(?:\w*total[es]?|sum|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|end)betrag|net à payer)\b/i;
 /** "Sales tax (8%)", "19 % USt" or "TVA 20 %", but not "Tax return". */
 const TAX =
-  /^(?:[\d\W]|sales|plus|zzgl)*(?:tax|vat|gst|ust|mwst|umsatzsteuer|mehrwertsteuer|tva|iva)\b(?!\W+(?:return|prep|filing|plan|advi|consult|service|regist|voranmeldung))/i;
+  /^(?:[\d\W]|sales|state|plus|zzgl|montant|total)*(?:tax|vat|[ghp]st|ust|mwst|umsatzsteuer|mehrwertsteuer|tva|iva)\b(?!\W+(?:return|prep|filing|plan|advi|consult|service|regist|voranmeldung))/i;
 
 /** What a row adds to a sum: without tax, with a tax in percent, and with one that is an amount. */
 type Addends = [number, number, number];
@@ -39,15 +39,15 @@ function isSumOf(rows: Addends[], amount: number | undefined) {
 /** The amount of a row without a price of its own. In a sheet without amounts it stands among the prices. */
 function amountAlone({ qty = 0, unitPrice = Number.NaN, amount }: SheetRow) {
   if (Number.isNaN(unitPrice)) return amount;
-  return qty > 0 || amount !== undefined ? undefined : unitPrice;
+  return qty > 0 ? undefined : unitPrice;
 }
 
 /** A row's cells, and what they say. */
 type ReadRow = { cells: string[]; row: SheetRow };
 
-/** Names the sums of a sheet and the taxes below them, which are no items. */
+/** Names the sums of a sheet and its taxes, which are no items. Above all sums, only a percentage tells a tax. */
 export function findSums(sheet: ReadRow[]): (string | undefined)[] {
-  const hasMoney = sheet.some(({ row }) => row.unitPrice !== undefined || row.amount !== undefined);
+  const hasMoney = sheet.some(({ row }) => row.unitPrice || row.amount);
   const above: Addends[] = [];
   /** How many rows stood above the last sum. */
   let summed: number | undefined;
@@ -68,10 +68,11 @@ export function findSums(sheet: ReadRow[]): (string | undefined)[] {
     if (perhapsSum) items.push(perhapsSum);
 
     const addends = addendsOf(counted);
-    const [net] = addends;
-    const tax = summed === undefined ? undefined : cells.find((cell) => TAX.test(cell));
-    // A row of headings adds nothing.
-    if (/\d/.test(cells.join())) above.push(tax ? [0, net, net] : addends);
-    return tax;
+    // Behind an item's name, "20% VAT" is the item's own tax.
+    const name = cells.find((cell) => /\p{L}/u.test(cell)) ?? '';
+    const isTax = TAX.test(name) && (summed !== undefined || name.includes('%'));
+    // Headings and a price such as "on request" add nothing.
+    if (Number.isFinite(addends[0])) above.push(addends);
+    return isTax ? name : undefined;
   });
 }
