@@ -38,6 +38,9 @@ function readRates(row: SheetRow, rest: string[], cells: string[]): Guess {
   return areRates ? { discountPct: first, last: amount } : { ...meant, amount };
 }
 
+/** "3 h" or "2 days" is a quantity that can't be read, and no description in front of one. */
+const IN_UNITS = /^[\d.,]+ ?(?:h|hrs?|hours?|days?|pcs|std)\.?$/i;
+
 function readCells(cells: string[], isPriceList: boolean): Guess {
   const [first = '', second = ''] = cells;
   if (cells.length === 1) return { description: first };
@@ -47,7 +50,7 @@ function readCells(cells: string[], isPriceList: boolean): Guess {
   if (cells.length === 3 && amountLast !== undefined) {
     if (billedAmount({ qty: qtyFirst, unitPrice: priceNext }, amountLast)) return {};
   }
-  const hasDescription = cells.length > 3 && !isNumber(second);
+  const hasDescription = cells.length > 3 && !isNumber(second) && !IN_UNITS.test(second);
   const numbers = cells.slice(hasDescription ? 2 : 1);
   // An amount of money is no quantity: without one, the price comes first.
   if (isMoney(numbers[0])) numbers.unshift('');
