@@ -63,6 +63,11 @@ const SHEETS: [string, string, number[], number?][] = [
   ],
   ['French sums', 'Item,Amount\nLogo,500\nMontant HT,500\nMontant TVA,100\nMontant TTC,600', [500], 3],
   ['shares of the whole', 'Milestone,%,Amount\nStart,30%,3000\nLaunch,70%,7000', [3000, 7000]],
+  [
+    'a discount, a tax and a tax on top under "%"',
+    'Item,Qty,Price,%,Total\nLogo,1,500,10,450\nMap,1,500,8,540\nPen,1,5,8,5',
+    [450, 500, 5],
+  ],
   ['no header, and shares of the whole', 'Start,30%,3000\nLaunch,70%,7000', [], 2],
   ['no header, and hours with their unit', 'Design\t3 h\t100\t300\nMap\t2\t100\t200', [200], 1],
   ['no header, and a tax in the amounts', 'Logo\t1\t500\t8%\t540\nMap\t1\t100\t0%\t100', [500, 100]],

@@ -61,6 +61,8 @@ export function readerByHeader(header: string[]) {
   const amount = column([/^(?!.*unit).*(?:amount|total|\bext)/i], PIECES);
   // "Cost" is the price only without a better name, and beside a price "Unit" is the unit of measure.
   const price = column([/price/i, /rate/i, /cost|\bfee/i, /unit/i]);
+  // Beside a price and an amount, "%" is a discount or a tax.
+  const rate = price >= 0 && amount >= 0 ? column([/^%$/]) : -1;
   const code = column([/^sku|item.?(?:code|id)|product/i]);
   const description = column([/desc/i, /item|product|service|name/i, ...(code < 0 ? [/^(?!.*date)/i] : [])]);
   // Beside a description, "Item" is a number or a code.
@@ -79,7 +81,7 @@ export function readerByHeader(header: string[]) {
       const unitPrice = priceIn(cells[price], cells);
       // Beside a price, the amount is only compared with it. An unreadable one would let any price through.
       const amountKind = unitPrice === undefined ? 'price' : 'number';
-      return {
+      const row = {
         sku: cells[sku],
         description: cells[description],
         qty: quantityIn(cells[qty], cells),
@@ -88,6 +90,10 @@ export function readerByHeader(header: string[]) {
         tax: readTypedNumber(cells[tax] ?? ''),
         amount: numberIn(cells[amount], cells, amountKind),
       };
+      const percent = percentIn(cells[rate]);
+      const discounted = { ...row, discountPct: percent };
+      const isDiscount = percent && row.amount && billedAmount(discounted, row.amount) !== undefined;
+      return isDiscount ? discounted : { ...row, tax: row.tax ?? percent };
     },
   };
 }
