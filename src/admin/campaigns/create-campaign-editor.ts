@@ -1,7 +1,7 @@
 // The only module of the console that brings the rich-text editor's code. Everywhere else, import its types alone.
 import { Editor, type EditorOptions } from '@tiptap/core';
 import { Image } from '@tiptap/extension-image';
-import { StarterKit } from '@tiptap/starter-kit';
+import { EditorBasics } from '../../kit/editor-basics';
 import { isSafeLink } from '../../lib/untrusted/safe-link';
 
 /** A pasted picture may lie on this device alone. Its address would name the person, and show subscribers nothing. */
@@ -10,7 +10,7 @@ const ReachableImage = Image.extend({
 });
 
 const extensions = [
-  StarterKit.configure({
+  EditorBasics.configure({
     heading: { levels: [2] },
     // A paragraph that the editor added by itself would count as an edit.
     trailingNode: false,

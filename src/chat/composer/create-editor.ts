@@ -1,6 +1,6 @@
 // The only module that brings the rich-text editor's code. Everywhere else, import its types alone.
 import { Editor, type EditorOptions, Extension, Mark } from '@tiptap/core';
-import { StarterKit } from '@tiptap/starter-kit';
+import { EditorBasics } from '../../kit/editor-basics';
 import { isChatColor } from '../markup/colors';
 
 const chatColorMark = Mark.create({
@@ -30,7 +30,7 @@ const chatKeys = Extension.create({
   }),
 });
 
-const standardSet = StarterKit.configure({
+const standardSet = EditorBasics.configure({
   heading: false,
   horizontalRule: false,
   trailingNode: false,

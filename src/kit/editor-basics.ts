@@ -1,0 +1,34 @@
+// Brings code of the rich-text editor, so only the modules that create an editor may import it.
+import { StarterKit } from '@tiptap/starter-kit';
+
+const TYPED_MARKS = ['bold', 'italic', 'strike'];
+
+/** A marker has no blank on its inner side: the stars of "2 * 3 * 4" are none. */
+const isMarked = (match: RegExpMatchArray) => !/^\s|\s$/.test(match.at(-1) ?? '');
+
+/** The editor's standard set. It makes "*this*" italic as it is typed or pasted. */
+export const EditorBasics = StarterKit.extend({
+  addExtensions() {
+    const extensions = this.parent?.() ?? [];
+    return extensions.map((extension) => {
+      if (!TYPED_MARKS.includes(extension.name)) return extension;
+      return extension.extend({
+        addInputRules() {
+          const rules = this.parent?.() ?? [];
+          return rules.map((rule) => ({
+            ...rule,
+            handler: (props) => (isMarked(props.match) ? rule.handler(props) : null),
+          }));
+        },
+        addPasteRules() {
+          const rules = this.parent?.() ?? [];
+          // Null would keep all other matches in the pasted text from being marked.
+          return rules.map((rule) => ({
+            ...rule,
+            handler: (props) => (isMarked(props.match) ? rule.handler(props) : undefined),
+          }));
+        },
+      });
+    });
+  },
+});
