@@ -8,6 +8,7 @@ it('finds addresses however they are separated', () => {
 
 it.each([
   ['Ana Berg <ana@x.co>; finn@x.co', ['ana@x.co', 'finn@x.co']],
+  ['ana@x.co<mailto:ana@x.co>; Finn Holm <mailto:finn@x.co>', ['ana@x.co', 'finn@x.co']],
   ["'ana@x.co' <ana@x.co>, ben@x.co <BEN@x.co>", ['ana@x.co', 'ben@x.co']],
   ['"Berg, Ana" <ana@x.co>, "Holm, Finn" <finn@x.co>', ['ana@x.co', 'finn@x.co']],
   ["o'brien@x.co, 'O'Brien, Sean' <sean@x.co>", ["o'brien@x.co", 'sean@x.co']],

@@ -7,7 +7,7 @@ const withoutName = (text: string) =>
     // "Berg, Ana" or 'ana@x.co'
     .replace(/^(.*[\s,;])?(["']).+\2$/s, '$1')
     // Ana Berg, but no address before her name
-    .replace(/(?<![^\s,;])[^,;@\n]+$/, '');
+    .replace(/(?<=^|[\s,;])[^,;@\n]+$/, '');
 
 /**
  * Splits a text into addresses at spaces, commas and semicolons. Mail programs copy them with names. All else stays in
@@ -15,10 +15,13 @@ const withoutName = (text: string) =>
  */
 export const parseEmailList = (text = '') =>
   text
-    // ana@x.co <ana@x.co>
-    .replace(/(?<![^\s,;<>])([^\s,;<>]+@[^\s,;<>]+)\s*<\1>/gi, ' $1 ')
+    // ana@x.co <ana@x.co>, or ana@x.co<mailto:ana@x.co>
+    .replace(/(?<=^|[\s,;<>])([^\s,;<>]+@[^\s,;<>]+)\s*<(?:mailto:)?\1>/gi, ' $1 ')
     // Ana Berg <ana@x.co>
-    .replace(/(?<![^<>])([^<>]*)<([^\s<>]+@[^\s<>]+)>/g, (_, before, address) => `${withoutName(before)} ${address} `)
+    .replace(
+      /(?<=^|[<>])([^<>]*)<(?:mailto:)?([^\s<>]+@[^\s<>]+)>/g,
+      (_, before, address) => `${withoutName(before)} ${address} `,
+    )
     .split(/[\s,;]+/)
     .filter(Boolean);
 

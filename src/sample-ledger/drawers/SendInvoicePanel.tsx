@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { TextArea, TextField } from '../../kit/fields/Field';
 import { Note } from '../../kit/Note';
+import { parseEmailList } from '../../lib/formats/email-list';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { invoiceArSummary } from '../checks';
 import { arReference, findArProfile } from '../ledger';
@@ -61,9 +62,7 @@ export function SendInvoicePanel({ data, invoiceId, busy, error, onClose, onRun 
         <ButtonRow>
           <PrimaryButton
             busy={busy}
-            onClick={() =>
-              send({ subject: `Invoice ${reference}`, recipients: to.split(',').map((part) => part.trim()) })
-            }
+            onClick={() => send({ subject: `Invoice ${reference}`, recipients: parseEmailList(to) })}
           >
             {busy ? 'Sending…' : 'Send now'}
           </PrimaryButton>
