@@ -17,6 +17,7 @@ function sketch(nodes: ChatInlineNode[]): string {
 test.each([
   ['2 * 3 * 4', '2 * 3 * 4'],
   ['~$500, with hosting ~$600, or ~$700 ~', '~$500, with hosting ~$600, or ~$700 ~'],
+  ['~5 hours (~$500), ~€6–~€7, was ~$9~', '~5 hours (~$500), ~€6–~€7, was strike‹$9›'],
   ['a ** b ** c ++ d ++ e _ f _ ** g**', 'a ** b ** c ++ d ++ e _ f _ ** g**'],
   ['snake_case_name a _b_ c', 'snake_case_name a italic‹b› c'],
   ['**_x_** a**b**c ++u++', 'bold‹italic‹x›› abold‹b›c underline‹u›'],

@@ -13,6 +13,7 @@ export type ChatInlineNode =
  * which keeps the search linear. A link's text does not stop at "[", so only its bracket is searched for here.
  *
  * The markers of bold, italic, underlined and struck text have no blank on their inner side: "~$500 or ~$600" is plain.
+ * Nor does a "~" before an amount end struck text: "~5 hours (~$500)" is plain too.
  */
 const INLINE_MARKUP_PATTERN = new RegExp(
   [
@@ -22,7 +23,7 @@ const INLINE_MARKUP_PATTERN = new RegExp(
     /\*\*(?!\s)(?<bold>[^*\n]+)(?<!\s)\*\*/.source,
     /\+\+(?!\s)(?<underline>[^+\n]+)(?<!\s)\+\+/.source,
     String.raw`\{(?<color>${CHAT_COLORS.join('|')})\}(?<colored>[^{}\n]+)\{/\}`,
-    /(?<![\w~])~(?!\s)(?<strike>[^~\n]+)(?<!\s)~(?![\w~])/.source,
+    /(?<![\w~])~(?!\s)(?<strike>[^~\n]+)(?<!\s)~(?![\w~$€£])/.source,
     /(?<!\w)_(?!\s)(?<italic>[^_\n]+)(?<!\s)_(?!\w)/.source,
     /(?<![\w*])\*(?!\s)(?<starred>[^*\n]+)(?<!\s)\*(?![\w*])/.source,
   ].join('|'),
