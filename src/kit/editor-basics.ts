@@ -1,4 +1,4 @@
-// Brings code of the rich-text editor, so only the modules that create an editor may import it.
+// Brings the rich-text editor's code, so only the modules that create an editor import it.
 import { StarterKit } from '@tiptap/starter-kit';
 
 const TYPED_MARKS = ['bold', 'italic', 'strike'];

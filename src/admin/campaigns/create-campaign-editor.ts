@@ -1,4 +1,4 @@
-// The only module of the console that brings the rich-text editor's code. Everywhere else, import its types alone.
+// Brings the rich-text editor's code, so it loads on demand. Everywhere else, import that editor's types alone.
 import { Editor, type EditorOptions } from '@tiptap/core';
 import { Image } from '@tiptap/extension-image';
 import { EditorBasics } from '../../kit/editor-basics';

@@ -1,4 +1,4 @@
-// The only module that brings the rich-text editor's code. Everywhere else, import its types alone.
+// Brings the rich-text editor's code, so it loads on demand. Everywhere else, import that editor's types alone.
 import { Editor, type EditorOptions, Extension, Mark } from '@tiptap/core';
 import { EditorBasics } from '../../kit/editor-basics';
 import { isChatColor } from '../markup/colors';

@@ -59,16 +59,16 @@ export function parseChatBlocks(body: string): ChatBlock[] {
       blocks.push({ kind: 'code', text });
       at = next;
     } else {
-      const start = at;
-      const first = numberOf(lines[at]);
+      const firstLine = at;
+      const firstNumber = numberOf(lines[at]);
       // A list knows only its first number, so a number that doesn't follow the one before it begins a new list.
-      const isInOrder = () => form !== 'numbered' || numberOf(lines[at]) === first + at - start;
+      const isInOrder = () => form !== 'numbered' || numberOf(lines[at]) === firstNumber + (at - firstLine);
       while (formOf(lines[at]) === form && isInOrder()) at++;
       const contents = lines
-        .slice(start, at)
+        .slice(firstLine, at)
         .map((line) => parseChatInline(form === 'paragraph' ? line : line.replace(BLOCK_MARKUP_PATTERNS[form], '')));
       if (form === 'quote' || form === 'paragraph') blocks.push({ kind: form, lines: contents });
-      else blocks.push({ kind: 'list', ordered: form === 'numbered', start: first, items: contents });
+      else blocks.push({ kind: 'list', ordered: form === 'numbered', start: firstNumber, items: contents });
     }
   }
   return blocks;
