@@ -60,6 +60,19 @@ it('sends failed recipients the corrected text that is on the screen', async () 
   expect(sent?.subject).toBe('Corrected');
 });
 
+it('shows an edited text that is out of sight before it mails it', async () => {
+  const { record, writes } = await openCampaign({ status: 'failed' });
+  await press('HTML', 'tab');
+  await userEvent.type(await find('textbox', 'HTML'), 'Typed');
+  await userEvent.click(await find('tab', /^Delivery/));
+  await press('Retry failed');
+  await shows(/^This text has unsaved changes/);
+  expect(writes).toEqual([]);
+  await press('Retry failed');
+  await shows('Retrying failed recipients in the background.');
+  expect(record.html_body).toContain('Typed');
+});
+
 /** Opens the first campaign with these fields, and gives the record that the server keeps. */
 async function openCampaign(fields: Partial<NewsletterIssue>) {
   const opened = await open('/admin/newsletter/issues/1', ({ people }) => {

@@ -111,6 +111,11 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   }
   /** Stores what was typed here, if anything. With `isMailing`, what goes out must be what is on the screen. */
   async function storeText({ isMailing = false } = {}) {
+    // On the Delivery tab the text is out of sight, also one that has waited there until it was open again.
+    if (isMailing && tab === 'delivery' && text.html_body !== storedText.html_body) {
+      showChanged(issue);
+      throw new Error('This text has unsaved changes. Check them, then send it.');
+    }
     const onScreen = { ...issue, ...text };
     const saved = await saveOver({
       shown: issue,
