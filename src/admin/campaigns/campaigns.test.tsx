@@ -60,19 +60,6 @@ it('sends failed recipients the corrected text that is on the screen', async () 
   expect(sent?.subject).toBe('Corrected');
 });
 
-it('shows an edited text that is out of sight before it mails it', async () => {
-  const { record, writes } = await openCampaign({ status: 'failed' });
-  await press('HTML', 'tab');
-  await userEvent.type(await find('textbox', 'HTML'), 'Typed');
-  await userEvent.click(await find('tab', /^Delivery/));
-  await press('Retry failed');
-  await shows(/^This text has unsaved changes/);
-  expect(writes).toEqual([]);
-  await press('Retry failed');
-  await shows('Retrying failed recipients in the background.');
-  expect(record.html_body).toContain('Typed');
-});
-
 /** Opens the first campaign with these fields, and gives the record that the server keeps. */
 async function openCampaign(fields: Partial<NewsletterIssue>) {
   const opened = await open('/admin/newsletter/issues/1', ({ people }) => {
@@ -277,9 +264,17 @@ it('sends the stored text of a campaign that a colleague has scheduled during an
   await shows(/^Released to/);
   expect(record.html_body).not.toContain('Typed');
 
-  await find('button', 'Save');
+  await press('Resend');
+  await press('Resend to 4');
+  await shows(/^This text has unsaved changes/);
+  expect(record.html_body).not.toContain('Typed');
   await press('HTML', 'tab');
   expect(await find('textbox', 'HTML')).toHaveProperty('value', expect.stringContaining('Typed'));
+  await press(/^Delivery/, 'tab');
+  await press('Resend');
+  await press('Resend to 4');
+  await shows(/^Resend queued/);
+  expect(record.html_body).toContain('Typed');
 });
 
 it('keeps the chosen recipients and time when a colleague has changed the text, until the dialog is cancelled', async () => {

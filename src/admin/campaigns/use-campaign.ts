@@ -98,6 +98,10 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   // A colleague may have scheduled the campaign during an edit. What was typed waits until the text is open again.
   const isTextOpen = isEditable(issue);
   const text = isTextOpen ? typed : storedText;
+  /** Whether such a text has not been seen again since. Half a sentence could go out with the next mail. */
+  const [hasWaited, setHasWaited] = useState(false);
+  if (!isTextOpen && !hasWaited && !looksSame(typed, storedText)) setHasWaited(true);
+  if (isTextOpen && hasWaited && tab !== 'delivery') setHasWaited(false);
 
   /** Shows what a colleague has changed, below what was typed here. */
   function showChanged(now: NewsletterIssue) {
@@ -111,8 +115,7 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   }
   /** Stores what was typed here, if anything. With `isMailing`, what goes out must be what is on the screen. */
   async function storeText({ isMailing = false } = {}) {
-    // On the Delivery tab the text is out of sight, also one that has waited there until it was open again.
-    if (isMailing && tab === 'delivery' && text.html_body !== storedText.html_body) {
+    if (isMailing && isTextOpen && hasWaited) {
       showChanged(issue);
       throw new Error('This text has unsaved changes. Check them, then send it.');
     }
