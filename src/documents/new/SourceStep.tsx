@@ -61,7 +61,7 @@ export function SourceStep(props: SourceStepProps) {
   }
 
   return (
-    <div className="grid grid-cols-2 gap-3">
+    <div className="grid grid-cols-2 gap-3 *:odd:last:col-span-2">
       <SourceTile
         title={SOURCE_TITLES.upload}
         detail="PDF, Word, or image from this device"
