@@ -15,6 +15,8 @@ const SIGN_IN_ERRORS: Record<string, string | undefined> = {
   'auth/too-many-requests': 'Too many attempts. Wait a few minutes, or reset your password.',
   'auth/network-request-failed': 'Could not reach the sign-in service. Check your connection.',
   'auth/popup-blocked': "Your browser has blocked Google's window. Try again, or allow pop-ups for this site.",
+  // The library tells no more when Google's script is blocked or can't be reached.
+  'auth/internal-error': "Google's sign-in did not load. Check your connection, or whether an extension blocks it.",
   'auth/unauthorized-domain': "This domain is not in the Firebase project's authorized domains.",
 };
 
