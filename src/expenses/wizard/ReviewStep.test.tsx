@@ -233,8 +233,6 @@ describe('when another receipt is added', () => {
     isDown = false;
     await press('Cancel');
     await press('Save for later');
-    await screen.findByText('3 included · est. $331.20');
-    await press('Save for later');
     await expect.poll(async () => (await stored()).total_usd).toBe(331.2);
   });
 });

@@ -52,21 +52,28 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
   async function save() {
     refuseUnreadable(rows);
     let now = report;
+    async function read() {
+      now = await getExpenseReport(id, getToken);
+      return rowsOf(now);
+    }
+    async function send(merged: ReceiptRows, stored: ReceiptRows) {
+      if (looksSame(merged, stored)) return now;
+      const judged = await saveExpenseReview(id, reviewOf(now, merged), getToken);
+      const ticked = tickFreed(rowsOf(judged), stored);
+      if (looksSame(ticked, rowsOf(judged))) return judged;
+      return saveExpenseReview(id, reviewOf(judged, ticked), getToken);
+    }
+    // While nobody knows what a reading has made of the rows, those on the screen hold.
+    if (!report.review) {
+      const stored = await read();
+      return send({ ...stored, ...rows }, stored);
+    }
     return saveOver({
       shown,
       typed: rows,
       parts: partsOf(rows),
-      async read() {
-        now = await getExpenseReport(id, getToken);
-        return rowsOf(now);
-      },
-      async send(merged, stored) {
-        if (looksSame(merged, stored)) return now;
-        const judged = await saveExpenseReview(id, reviewOf(now, merged), getToken);
-        const ticked = tickFreed(rowsOf(judged), stored);
-        if (looksSame(ticked, rowsOf(judged))) return judged;
-        return saveExpenseReview(id, reviewOf(judged, ticked), getToken);
-      },
+      read,
+      send,
       show(merged) {
         setReport(now);
         showBelowTyping(merged);
@@ -121,7 +128,7 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
     async read(attach?: (onAttached: typeof showAnswer) => Promise<unknown>) {
       await saveAndShow();
       await attach?.(showAnswer);
-      // Without an answer, nobody knows what the server has made of the rows. The next save then lays these over its own.
+      // The server may read all receipts again. If its answer gets lost, the next save must not compare with older rows.
       setReport((now) => ({ ...now, review: null }));
       showAnswer(await readReceipts(id, rows, getToken));
     },
