@@ -65,10 +65,15 @@ it('starts the next revision from the bill, unless the page comes back from the 
   const { unmount } = open(revised);
   expect(amount().value).toBe('270.00');
 
-  vi.stubGlobal('fetch', () => new Promise(() => {}));
   await correct('280');
   await userEvent.click(screen.getByLabelText(/^Stripe/));
-  await userEvent.click(screen.getByRole('button', { name: 'Connect Stripe' }));
+  const connect = async () => userEvent.click(await screen.findByRole('button', { name: 'Connect Stripe' }));
+  vi.stubGlobal('fetch', async () => Response.json({ detail: 'Busy.' }, { status: 503 }));
+  await connect();
+  await screen.findByText('Busy.');
+  expect(sessionStorage.length).toBe(0);
+  vi.stubGlobal('fetch', () => new Promise(() => {}));
+  await connect();
   unmount();
   const back = open(revised);
   expect(amount().value).toBe('280.00');

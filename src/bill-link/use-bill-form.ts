@@ -11,6 +11,12 @@ import { askToLeave, loadBillLinkApi } from './late-parts';
 /** The page's one running action. */
 export type BillAction = 'sending' | 'emailing' | 'reading' | 'attaching' | 'bank';
 
+async function openBank(token: string, replaces: boolean) {
+  const { replaceBillBank } = await loadBillLinkApi();
+  const { url } = await (replaces ? replaceBillBank(token) : billBankLink(token));
+  await leaveFor(url);
+}
+
 /** The form's values and files, and the actions that change them. */
 export function useBillForm(
   token: string,
@@ -81,6 +87,12 @@ export function useBillForm(
     if (link.revising) removeBillDraft(token);
   }, [link, token]);
 
+  /** The next revision must not start from the draft of one that never got to the bank. */
+  function stayHere(failure: unknown) {
+    if (link.revising) removeBillDraft(token);
+    throw failure;
+  }
+
   return {
     run,
     form,
@@ -102,12 +114,7 @@ export function useBillForm(
         const file = (await attach([picked])).at(-1);
         if (file) await readLines(file).catch((failure) => setExtractionNote(describeApiError(failure)));
       }, 'reading'),
-    connectBank: (replaces: boolean) =>
-      save(async () => {
-        const { replaceBillBank } = await loadBillLinkApi();
-        const { url } = await (replaces ? replaceBillBank(token) : billBankLink(token));
-        await leaveFor(url);
-      }, 'bank'),
+    connectBank: (replaces: boolean) => save(() => openBank(token, replaces).catch(stayHere), 'bank'),
   };
 }
 
