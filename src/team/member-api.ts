@@ -1,6 +1,7 @@
 import { apiPost, type TokenGetter } from '../lib/requests/api';
 import { apiChange, apiRemove, rowOf } from '../lib/requests/writes';
-import { type ApiMember, listMembers } from './member-list';
+import { type ApiMember, listMembers, memberFromApi } from './member-list';
+import { hasRole, type TeamRole } from './role-api';
 
 export type InvitationOutcome = {
   member: ApiMember;
@@ -21,9 +22,10 @@ export const createInvitation = (email: string, roleId: number, displayName: str
 export const resendInvitation = (memberId: number, getToken: TokenGetter) =>
   apiPost<InvitationOutcome>(`/members/${memberId}/resend-invitation`, undefined, getToken);
 
-export const changeMemberRole = (memberId: number, roleId: number, getToken: TokenGetter): Promise<unknown> =>
-  apiChange('PATCH', `/members/${memberId}`, { role_id: roleId }, getToken, {
+export const changeMemberRole = (memberId: number, role: TeamRole, getToken: TokenGetter): Promise<unknown> =>
+  apiChange('PATCH', `/members/${memberId}`, { role_id: role.id }, getToken, {
     read: async () => rowOf(await listMembers(getToken), memberId),
+    isDone: (row) => hasRole(memberFromApi(row), role),
   });
 
 export const removeMember = (memberId: number, getToken: TokenGetter) =>

@@ -86,7 +86,7 @@ function MemberRoleSelect({ member, roles, saving, getToken, onChanged }: Contro
       tone: 'accent',
     });
     if (!isSure) return;
-    await saving.save(() => changeMemberRole(Number(member.id), role.id, getToken));
+    await saving.save(() => changeMemberRole(Number(member.id), role, getToken));
     onChanged();
   }
   return (

@@ -574,7 +574,8 @@ it("makes a vendor's contact a vendor's login again, and nobody else", async () 
   const vic = await idOf('vendor+ana@x.co');
   await idOf('finance+ana@x.co');
   const { getToken } = await testSession(standIn, 'ana@x.co');
-  await changeMemberRole(vic, 3, getToken);
+  const [, , business] = await listRoles(getToken);
+  if (business) await changeMemberRole(vic, business, getToken);
   await open('users');
   const offered = () => screen.getAllByRole('option').map(({ textContent }) => textContent);
   await press('Role of Finn Berg');
@@ -584,6 +585,14 @@ it("makes a vendor's contact a vendor's login again, and nobody else", async () 
   await press('Vendor', 'option');
   await press('Change role');
   await waitFor(() => expect(w.getState().data.teamMembers.find(({ id }) => id === `${vic}`)?.role).toBe('Vendor'));
+});
+
+it('finds a lost change of a role, also where the server tells only the name of a member’s role', async () => {
+  const ana = (await (await testSession(standIn, 'ana@x.co')).getMe()).user.id;
+  const { getToken } = await testSession(standIn, 'admin+ana@x.co');
+  const [, finance = { id: 0, name: '', description: null }] = await listRoles(getToken);
+  standIn.next(`PATCH /api/members/${ana}`, 'lost');
+  expect(await changeMemberRole(ana, finance, getToken)).toMatchObject({ id: ana, role: 'Finance' });
 });
 
 it('changes the mailbox of the open template, and leaves that of the default one', async () => {
