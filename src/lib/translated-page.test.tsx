@@ -97,3 +97,18 @@ test('a link that the translation has moved into a sentence stays when the sente
   rerender(<p>Pay {'$7'}</p>);
   expect(shownIn(page)).toBe('<P>PAY $7</P>');
 });
+
+test('a message that somebody edits keeps its own coloured words', async () => {
+  const { container: page } = render(<div translate="no">Dear Ana</div>);
+  const message = page.firstElementChild as Element;
+  const [text] = message.childNodes as unknown as [Text];
+  const coloured = document.createElement('font');
+  coloured.textContent = 'Kind regards';
+  // "Undo" and "Redo" put texts and elements in each other's place, as a translation does.
+  text.before(coloured);
+  text.remove();
+  await settled();
+  coloured.before(text);
+  await settled();
+  expect(message.textContent).toBe('Dear AnaKind regards');
+});

@@ -13,8 +13,15 @@
 /** The `font` that has taken a text's place. It is forgotten together with the text. */
 const fonts = new WeakMap<Node, HTMLElement>();
 
-const isFont = (node?: Node | null): node is HTMLElement => node?.nodeName === 'FONT';
-const fontInPlaceOf = (node: Node) => (node.isConnected ? undefined : fonts.get(node));
+/** Only a text that was taken out has no parent. */
+const fontInPlaceOf = (node: Node) => (node.parentNode ? undefined : fonts.get(node));
+
+/**
+ * Whether a node belongs to the translation. A message that somebody edits has `font` elements of its own, of which some
+ * are out of the page until "Undo" or "Redo" brings them back.
+ */
+const isTranslation = (node?: Node | null): node is HTMLElement =>
+  node instanceof HTMLElement && node.nodeName === 'FONT' && node.isConnected && !node.closest('[translate="no"]');
 
 /** Takes a `font` out of the page. A link from the same sentence, which the browser may have moved into it, stays. */
 function replaceFont(font: HTMLElement, ...texts: Node[]) {
@@ -52,18 +59,16 @@ export function followTranslation() {
   });
 
   const page = new MutationObserver((changes) => {
-    const newFonts = new Set<Node>();
     for (const { addedNodes, removedNodes, previousSibling } of changes) {
       const [added] = addedNodes;
       const [removed] = removedNodes;
-      if (isFont(added)) {
-        newFonts.add(added);
-        if (!isTranslated) adaptNodeMethods();
+      if (!isTranslated && isTranslation(added)) {
+        adaptNodeMethods();
         isTranslated = true;
       }
       // The browser puts the `font` before the text and then removes the text, or does both at once.
       const font = added ?? previousSibling;
-      if (removed instanceof Text && !removed.isConnected && isFont(font) && newFonts.has(font)) {
+      if (removed instanceof Text && !removed.parentNode && isTranslation(font)) {
         fonts.set(removed, font);
         changedTexts.observe(removed, { characterData: true });
       }
