@@ -107,7 +107,10 @@ function AddToApp({ otpauth_uri: link, secret }: Enrollment) {
           {keyShown && (
             <div className="rounded-md bg-press px-3 py-2.5">
               <p>Account: Plovrin · Key (time-based):</p>
-              <p className="mt-1 font-mono text-base text-ink">{groupSecret(secret)}</p>
+              {/* A browser that translates the page could change letters. */}
+              <p translate="no" className="mt-1 font-mono text-base text-ink">
+                {groupSecret(secret)}
+              </p>
               <SecondaryButton size="sm" className="mt-2" onClick={() => void copyText(secret)}>
                 Copy key
               </SecondaryButton>

@@ -38,7 +38,11 @@ export function RecoveryCodes({ codes, onDone, doneLabel = 'Continue' }: Recover
       <p className="-mt-2.5 text-ink-2 text-sm">
         Keep these somewhere safe. If you lose your phone, each code signs you in once. They are shown only now.
       </p>
-      <ul className="grid grid-cols-2 gap-x-4 gap-y-2 rounded-lg border border-line bg-panel px-4 py-3 font-mono text-base">
+      <ul
+        // A browser that translates the page could change letters.
+        translate="no"
+        className="grid grid-cols-2 gap-x-4 gap-y-2 rounded-lg border border-line bg-panel px-4 py-3 font-mono text-base"
+      >
         {codes.map((code) => (
           <li key={code}>{code}</li>
         ))}
