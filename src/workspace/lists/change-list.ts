@@ -9,28 +9,37 @@ export const changeList = <Name extends ListName>(
   change: (value: ListValues[Name]) => ListValues[Name],
 ) => w.setState(({ lists }) => ({ lists: { ...lists, [name]: { ...lists[name], value: change(lists[name].value) } } }));
 
-/** Ends the watch over a record, by its list and id. */
-const watches = new Map<string, () => void>();
+/** What a list has told of a record, by the row that a press has found and shown in its place. */
+const toldBefore = new WeakMap<object, object>();
 
-/**
- * Shows what a press has found changed in a record, because the next press goes by that. It stays when the list is loaded
- * again and only repeats itself: a list can be a moment behind, or tell a record otherwise than the record's own answer.
- */
-export function showFound<Name extends 'bills' | 'invoices' | 'works'>(
+/** Shows what a press has found changed in a record, because the next press goes by that. */
+export const showFound = <Name extends 'bills' | 'invoices' | 'works'>(
   w: Workspace,
   name: Name,
   id: string,
   found: Partial<ListValues[Name][number]>,
-) {
-  const rowNow = () => w.getState().lists[name].value.find((row) => row.id === id);
-  const listed = rowNow();
-  watches.get(`${name} ${id}`)?.();
-  if (!listed || isEqual({ ...listed, ...found }, listed)) return;
-  const show = () =>
-    changeList(w, name, (rows) => rows.map((row) => (row.id === id ? { ...row, ...found } : row)) as typeof rows);
-  show();
-  const end = w.subscribe(({ lists }, before) => {
-    if (lists[name].value !== before.lists[name].value && isEqual(rowNow(), listed)) show();
+) =>
+  changeList(w, name, (rows) => {
+    const shown = rows.map((row) => {
+      if (row.id !== id) return row;
+      const now = { ...row, ...found };
+      toldBefore.set(now, toldBefore.get(row) ?? row);
+      return now;
+    });
+    return shown as typeof rows;
   });
-  watches.set(`${name} ${id}`, end);
+
+/**
+ * Keeps what presses have found when a list is loaded again and only repeats itself: it can be a moment behind, or tell a
+ * record otherwise than the record's own answer.
+ */
+export function keepFound(loaded: unknown, shown: unknown) {
+  if (!Array.isArray(loaded) || !Array.isArray(shown)) return loaded;
+  const rows = [...loaded];
+  for (const found of shown.filter((row) => toldBefore.has(row))) {
+    const at = rows.findIndex((row) => isEqual(row, toldBefore.get(found)));
+    if (at >= 0) rows[at] = found;
+    else toldBefore.delete(found);
+  }
+  return rows;
 }

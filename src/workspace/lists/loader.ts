@@ -3,6 +3,7 @@ import { retryLater } from '../../lib/one-at-a-time';
 import { describeApiError, isForbidden } from '../../lib/requests/api-error';
 import type { PlatformData } from '../../state/data';
 import type { ListName, Loaded, Server, State, Workspace } from '../state';
+import { keepFound } from './change-list';
 import { listsJustOpened } from './just-opened';
 import { type ListValues, NOTHING_YET } from './values';
 
@@ -123,8 +124,8 @@ export function createLoader(w: Workspace, table: Table) {
       const result = typeof answer === 'function' ? (answer as Late<unknown>)(w.getState()) : { value: answer };
       if ('data' in result) w.setState(result);
       // An equal result keeps the old object, so that nothing derived from it is recomputed or rendered again.
-      const isNews = 'value' in result && !isEqual(result.value, w.getState().lists[name].value);
-      update(name, isNews ? { value: result.value, state: 'ready' } : { state: 'ready' });
+      const now = 'value' in result ? keepFound(result.value, value) : value;
+      update(name, isEqual(now, value) ? { state: 'ready' } : { value: now, state: 'ready' });
     } catch (failure) {
       if (isLate()) return;
       const isEmpty = list.emptyWhenFailed || (isForbidden(failure) && !list.neverEmpty);

@@ -65,7 +65,6 @@ it('shows a list at once to whoever goes back to it from a record that is being 
   go(w, openWork('live-999999'));
   await settled();
   go(w, { openWorkId: null });
-  await settled();
   expect(w.getState().lists.works.state).toBe('ready');
 });
 

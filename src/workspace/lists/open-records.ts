@@ -20,8 +20,8 @@ function isListed({ lists }: State, name: (typeof RECORDS)[number][0], id: strin
 /** How long the server's lists may take to name a record that was just created. */
 const BEHIND_MS = 2000;
 
-/** The search for an open record that its list lacks. It is over once the list was loaded after the wait. */
-type Search = { id: string; stage: 'first look' | 'waiting' | 'over' };
+/** The search for an open record that its list lacks. After the last look, the record counts as missing. */
+type Search = { id: string; stage: 'first look' | 'waiting' | 'last look' };
 
 /**
  * Loads a list again when the open record is missing from it: at once, because a link or a notice can be newer than the
@@ -31,37 +31,42 @@ export function watchOpenRecords(w: Workspace): () => void {
   const searches = new Map<ListName, Search>();
 
   // While the list counts as loading, the screen says that the record is being loaded, and not that it is missing.
-  const countAsLoading = (name: ListName) =>
-    w.setState(({ lists }) => ({ lists: { ...lists, [name]: { ...lists[name], state: 'loading' } } }));
+  const countAs = (state: 'loading' | 'ready', name: ListName) =>
+    w.setState(({ lists }) => ({ lists: { ...lists, [name]: { ...lists[name], state } } }));
 
-  function lookFor(id: string, name: ListName) {
-    const search = searches.get(name);
-    if (search?.stage === 'over') return;
-    countAsLoading(name);
-    if (!search) {
-      searches.set(name, { id, stage: 'first look' });
+  function begin(name: ListName, id: string) {
+    searches.set(name, { id, stage: 'first look' });
+    countAs('loading', name);
+    reload(w, name);
+  }
+
+  /** Called when the list was loaded again and still lacks the record. */
+  function goOn(name: ListName, search: Search) {
+    if (search.stage === 'last look') return;
+    countAs('loading', name);
+    if (search.stage === 'waiting') return;
+    search.stage = 'waiting';
+    setTimeout(() => {
+      search.stage = 'last look';
       reload(w, name);
-    } else if (search.stage === 'first look') {
-      search.stage = 'waiting';
-      setTimeout(() => {
-        search.stage = 'over';
-        reload(w, name);
-      }, BEHIND_MS);
-    }
+    }, BEHIND_MS);
+  }
+
+  /** Called when the record was found or left. The list's rows are there, so nobody has to wait for them. */
+  function end(name: ListName) {
+    searches.delete(name);
+    if (w.getState().lists[name].state === 'loading') countAs('ready', name);
   }
 
   function check() {
     for (const [name, field] of RECORDS) {
-      const state = w.getState();
-      const id = state.place[field];
+      const id = w.getState().place[field];
+      const isSought = id !== null && isLiveId(id) && !isListed(w.getState(), name, id);
+      if (searches.has(name) && !(isSought && searches.get(name)?.id === id)) end(name);
+      if (!isSought || w.getState().lists[name].state !== 'ready') continue;
       const search = searches.get(name);
-      if (search && (search.id !== id || isListed(state, name, search.id))) {
-        searches.delete(name);
-        // The list itself is shown now, and must not go on waiting.
-        if (search.stage === 'waiting') reload(w, name);
-      }
-      if (id === null || !isLiveId(id) || state.lists[name].state !== 'ready') continue;
-      if (!isListed(state, name, id)) lookFor(id, name);
+      if (search) goOn(name, search);
+      else begin(name, id);
     }
   }
   check();
