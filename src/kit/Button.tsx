@@ -49,9 +49,7 @@ const Button = ({
 export const PrimaryButton = (props: ButtonProps) => <Button look="primary" {...props} />;
 export const SecondaryButton = (props: ButtonProps) => <Button look="secondary" {...props} />;
 /** A borderless button whose `title` is also its accessible name. */
-export const GhostButton = (props: Omit<ButtonProps, 'busy'>) => (
-  <Button look="ghost" aria-label={props.title} {...props} />
-);
+export const GhostButton = (props: ButtonProps) => <Button look="ghost" aria-label={props.title} {...props} />;
 export const DeleteButton = (props: Omit<ButtonProps, 'children'>) => (
   <Button look="delete" {...props}>
     {props.busy ? 'Deleting…' : 'Delete'}

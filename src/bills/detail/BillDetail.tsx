@@ -4,7 +4,6 @@ import { FileRow, FileRows } from '../../files/FileRow';
 import { openStoredFile } from '../../files/file-api';
 import { DeleteButton, SecondaryButton } from '../../kit/Button';
 import { StatusPill } from '../../kit/StatusPill';
-import { useSaving } from '../../kit/use-saving';
 import { saveBlobToDevice } from '../../lib/device/save-file';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { describeApiError } from '../../lib/requests/api-error';
@@ -50,7 +49,6 @@ export function BillDetail(props: BillDetailProps) {
   const [tab, setTab] = useState('documents');
   const [draft, setDraft] = useCommentDraft(`bill ${bill.id}`);
   const { takers, running, dialog } = useBillSteps(props);
-  const download = useSaving();
   const docName = `${bill.number}.pdf`;
   const approverName = props.teamMembers.find(({ id }) => id === bill.approverUserId)?.name;
   const tellFailure = (failure: unknown) => onToast(describeApiError(failure), 'error');
@@ -106,7 +104,7 @@ export function BillDetail(props: BillDetailProps) {
         }
         badge={status && <StatusPill tone={billStatusTone(status)}>{status}</StatusPill>}
         headerAction={<HeaderActions {...props} />}
-        onDownload={() => download.save(() => savePdf().catch(tellFailure))}
+        onDownload={() => savePdf().catch(tellFailure)}
         preview={<BillPaper bill={bill} onOpenCompany={onOpenCompany} />}
         sidebarHeader={
           <div className="grid grid-cols-1 gap-3 [overflow-wrap:anywhere]">

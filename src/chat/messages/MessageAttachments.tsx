@@ -1,5 +1,6 @@
 import { Picture } from '../../files/Picture';
-import { buttonClass, GhostButton, SecondaryButton } from '../../kit/Button';
+import { buttonClass } from '../../kit/Button';
+import { DownloadButton } from '../../kit/DownloadButton';
 import { FileTextIcon } from '../../kit/icons';
 import { useLoad } from '../../kit/use-load';
 import { fileSizeLabel } from '../../lib/formats/file-sizes';
@@ -10,7 +11,7 @@ import { isImage } from '../chat-rules';
 import type { ChatAttachment } from '../chat-types';
 import { addressOfAttachment, downloadAttachment, openAttachment } from './attachment-files';
 
-type FileProps = { file: ChatAttachment; onDownload: () => void };
+type FileProps = { file: ChatAttachment; onDownload: () => unknown };
 
 function ImageAttachment({ file, getToken, onDownload }: FileProps & { getToken: TokenGetter }) {
   const { value: url } = useLoad(() => addressOfAttachment(file, getToken, true), [file.id]);
@@ -34,9 +35,7 @@ function ImageAttachment({ file, getToken, onDownload }: FileProps & { getToken:
             Open
           </a>
         )}
-        <SecondaryButton size="sm" aria-label={`Download ${filename}`} onClick={onDownload}>
-          Download
-        </SecondaryButton>
+        <DownloadButton aria-label={`Download ${filename}`} onDownload={onDownload} />
       </div>
     </figure>
   );
@@ -59,9 +58,7 @@ const FileTile = ({ file, onOpen, onDownload }: FileProps & { onOpen: () => void
         <span className="block text-ink-3 text-xs">{fileSizeLabel(file.size)}</span>
       </span>
     </button>
-    <GhostButton size="sm" aria-label={`Download ${file.filename}`} onClick={onDownload}>
-      Download
-    </GhostButton>
+    <DownloadButton look="ghost" aria-label={`Download ${file.filename}`} onDownload={onDownload} />
   </div>
 );
 

@@ -2,14 +2,15 @@ import { use, useState } from 'react';
 import { RequestSignatureContext, SignatureRevisionContext } from '../../esign/signature-contexts';
 import { signatureStatusLabel, signatureStatusTone } from '../../esign/signature-labels';
 import { listDocuments } from '../../files/file-api';
-import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { PrimaryButton } from '../../kit/Button';
+import { DownloadButton } from '../../kit/DownloadButton';
 import { TickBox } from '../../kit/fields/TickBox';
 import { StatusPill } from '../../kit/StatusPill';
 import { useLoad } from '../../kit/use-load';
 import { fullDayLabel } from '../../state/day-labels';
 import type { Detail } from './invoice-actions';
 
-type InvoiceFilesTabProps = { detail: Detail; fileName: string; onDownload: () => void };
+type InvoiceFilesTabProps = { detail: Detail; fileName: string; onDownload: () => unknown };
 
 /** The invoice's PDF, which can be downloaded or sent for signing. */
 export function InvoiceFilesTab({ detail: { invoice, getToken }, fileName, onDownload }: InvoiceFilesTabProps) {
@@ -35,9 +36,7 @@ export function InvoiceFilesTab({ detail: { invoice, getToken }, fileName, onDow
       <div className="flex min-h-11 items-center gap-2.5 border-line border-y">
         <TickBox name={`Select ${fileName}`} checked={isTicked} onChange={setTicked} />
         <span className="min-w-0 flex-1 truncate font-medium">{fileName}</span>
-        <SecondaryButton size="sm" className="max-md:tap" onClick={onDownload}>
-          Download
-        </SecondaryButton>
+        <DownloadButton className="max-md:tap" onDownload={onDownload} />
       </div>
       {inSigning.map(({ id, filename, created_at, signature_status: status }) => (
         // Another document of this invoice may have been signed, or the invoice as it was before it was changed.

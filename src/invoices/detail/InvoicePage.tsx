@@ -37,7 +37,7 @@ export function InvoicePage(props: InvoicePageProps) {
   const status = INVOICE_ROW_STATUS[invoice.status];
   const left = isOpen(invoice) && leftOf(invoice.total, detail.balance, invoice.currency);
   const fileName = `${title}.pdf`;
-  const download = () => void openInvoicePdf(detail, 'save');
+  const download = () => openInvoicePdf(detail, 'save');
   const tabs: Tab[] = [
     { id: 'activity', label: 'Activity' },
     ...(reminders ? [{ id: 'reminders', label: 'Reminders', count: reminders.count }] : []),

@@ -34,7 +34,9 @@ export async function saveFrom(address: string, name: string): Promise<void> {
  * Has the browser itself save what no page may read. It is asked for in a hidden frame: a tab that was opened before the
  * address was known would stay behind empty, and a link would make the browser ask about unsaved text.
  */
-function saveInFrame(address: string) {
+async function saveInFrame(address: string) {
+  // The frame would not tell that the storage is out of reach.
+  await fetch(address, { method: 'HEAD', mode: 'no-cors', referrerPolicy: 'no-referrer' }).catch(answerLost);
   const frame = document.createElement('iframe');
   frame.hidden = true;
   frame.referrerPolicy = 'no-referrer';

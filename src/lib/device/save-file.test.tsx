@@ -112,8 +112,16 @@ describe('in a browser', () => {
     ['is saved under its own name', async () => new Response('%PDF'), { saved: ['a.pdf'], frames: 0 }],
     [
       'is left to the browser where no page may read it',
-      () => Promise.reject(new TypeError('Failed to fetch')),
+      async (_: string, ask?: RequestInit) => {
+        if (ask?.mode === 'no-cors') return Response.error();
+        throw new TypeError('Failed to fetch');
+      },
       { saved: [], frames: 1 },
+    ],
+    [
+      'is not awaited in vain when nothing answers',
+      () => Promise.reject(new TypeError('Failed to fetch')),
+      { saved: [], frames: 0, why: expect.stringContaining('Check your internet connection') },
     ],
     [
       'is refused in words',

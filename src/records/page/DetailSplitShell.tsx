@@ -1,7 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { SecondaryButton } from '../../kit/Button';
+import { DownloadButton } from '../../kit/DownloadButton';
 import { FormError } from '../../kit/fields/Field';
-import { DownloadIcon, FileTextIcon, PanelLeftOpenIcon } from '../../kit/icons';
+import { FileTextIcon, PanelLeftOpenIcon } from '../../kit/icons';
 import { Surface } from '../../kit/Surface';
 import { type Tab, Tabs } from '../../kit/Tabs';
 import { useMatches } from '../../lib/device/use-matches';
@@ -17,7 +18,7 @@ type DetailSplitShellProps = DocumentProps &
 
 type DocumentProps = {
   docName: string;
-  onDownload?: () => void;
+  onDownload?: () => unknown;
   /** Controls shown to the left of "Download". */
   docActions?: ReactNode;
   preview: ReactNode;
@@ -138,12 +139,7 @@ export const DocumentColumn = ({
       {(docActions || onDownload) && (
         <div className="ml-auto flex shrink-0 items-center gap-2">
           {docActions}
-          {onDownload && (
-            <SecondaryButton size="sm" className="max-md:tap" onClick={onDownload}>
-              <DownloadIcon size={12} className="text-ink-3" />
-              Download
-            </SecondaryButton>
-          )}
+          {onDownload && <DownloadButton hasIcon className="max-md:tap" onDownload={onDownload} />}
         </div>
       )}
     </div>
