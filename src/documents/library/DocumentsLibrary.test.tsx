@@ -173,8 +173,9 @@ it('opens a document that a notice names and that is newer than the list', async
 it('keeps a document that was just created until a list has held it, and says when it is deleted then', async () => {
   const { rerender } = render(<Page />);
   const listNow = async (reloadKey: number) => {
+    const before = reads;
     rerender(<Page reloadKey={reloadKey} />);
-    await waitFor(() => expect(reads).toBe(reloadKey + 2));
+    await waitFor(() => expect(reads).toBeGreaterThan(before));
     await act(async () => {});
   };
   await click('New document');
@@ -186,6 +187,18 @@ it('keeps a document that was just created until a list has held it, and says wh
   documents.pop();
   rerender(<Page reloadKey={3} />);
   await screen.findByText(/isn't available/);
+});
+
+it('lists a document that was just created, also if the server lists it only a moment later', async () => {
+  told = { '/files/30/versions': [doc({ id: 30 })] };
+  render(<Page />);
+  await click('New document');
+  await click('Store File 30.pdf');
+  await waitFor(() => expect(reads).toBe(3));
+  documents.push(doc({ id: 30 }));
+  await waitFor(() => expect(reads).toBe(4), { timeout: 3000 });
+  await click('File 30.pdf back to Documents');
+  await screen.findByRole('button', { name: 'File 30.pdf' });
 });
 
 it('opens a document that the server has stored, but lists only a moment later', async () => {

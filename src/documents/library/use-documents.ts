@@ -71,6 +71,7 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onC
   const [onScreen, setOnScreen] = useState<{ openDocId: number | null; document?: LibraryDocument }>({ openDocId });
   const isOpen = (document: LibraryDocument) =>
     !onOpenDocId || openDocId === document.id || openDocId === versionGroupOf(document);
+  /** Finds what was opened here, or else what the address names. Its list may hold only a newer version of that. */
   function findOpen() {
     if (opened && isOpen(opened.document)) {
       return known.find(({ id }) => id === opened.document.id) ?? opened.document;
@@ -83,9 +84,10 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onC
     return known.find((one) => versionGroupOf(one) === openDocId);
   }
   const found = findOpen();
-  const isMissing = value !== undefined && !loading && !error && !found;
+  // A document that was just created is sought too: otherwise the list would go on without it.
+  const isUnlisted = value !== undefined && !loading && !error && !(found && isListed(found));
   const sought = useLoad(
-    getToken && isMissing && openDocId !== null ? () => seek(openDocId, getToken) : null,
+    getToken && isUnlisted && openDocId !== null ? () => seek(openDocId, getToken) : null,
     [openDocId, getToken],
     { onLoaded: (document) => document && !isListed(document) && put((list = NONE) => [document, ...list]) },
   );
