@@ -1,6 +1,7 @@
-import { type ComponentProps, useState } from 'react';
+import type { ComponentProps } from 'react';
 import { GhostButton, SecondaryButton } from './Button';
 import { DownloadIcon } from './icons';
+import { useSaving } from './use-saving';
 
 type DownloadButtonProps = Omit<ComponentProps<typeof SecondaryButton>, 'size' | 'busy' | 'onClick' | 'children'> & {
   look?: 'secondary' | 'ghost';
@@ -11,15 +12,10 @@ type DownloadButtonProps = Omit<ComponentProps<typeof SecondaryButton>, 'size' |
 
 /** Saves a file. Until that has arrived, which can take long, the button says so and saves no second one. */
 export function DownloadButton({ look = 'secondary', hasIcon = false, onDownload, ...rest }: DownloadButtonProps) {
-  const [busy, setBusy] = useState(false);
+  const { busy, save } = useSaving();
   const Button = look === 'ghost' ? GhostButton : SecondaryButton;
-  async function download() {
-    setBusy(true);
-    await onDownload();
-    setBusy(false);
-  }
   return (
-    <Button size="sm" busy={busy} onClick={download} {...rest}>
+    <Button size="sm" busy={busy} onClick={() => save(onDownload)} {...rest}>
       {hasIcon && <DownloadIcon size={12} className="text-ink-3" />}
       {busy ? 'Downloading…' : 'Download'}
     </Button>
