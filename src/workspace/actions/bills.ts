@@ -52,6 +52,7 @@ function agreedNow(answer: ApiBill, shown: PlatformBill) {
     status: now.status,
   };
 }
+/** A bill in the list may lack some of it. */
 type Agreed = Partial<ReturnType<typeof agreedNow>>;
 
 /** What people see of a bill: its paper, and the steps that are left. Its lines and files may come in any order. */

@@ -1,13 +1,16 @@
 import { isEqual } from '../../lib/is-equal';
-import type { ListName, Workspace } from '../state';
+import type { ListName, Loaded, Workspace } from '../state';
 import type { ListValues } from './values';
+
+export const updateList = (w: Workspace, name: ListName, changes: Partial<Loaded<unknown>>) =>
+  w.setState(({ lists }) => ({ lists: { ...lists, [name]: { ...lists[name], ...changes } } }));
 
 /** Changes what a list shows until it is loaded the next time. */
 export const changeList = <Name extends ListName>(
   w: Workspace,
   name: Name,
   change: (value: ListValues[Name]) => ListValues[Name],
-) => w.setState(({ lists }) => ({ lists: { ...lists, [name]: { ...lists[name], value: change(lists[name].value) } } }));
+) => updateList(w, name, { value: change(w.getState().lists[name].value) });
 
 /** What a list has told of a record, by the row that a press has found and shown in its place. */
 const toldBefore = new WeakMap<object, object>();
@@ -39,6 +42,7 @@ export function keepFound(loaded: unknown, shown: unknown) {
   for (const found of shown.filter((row) => toldBefore.has(row))) {
     const at = rows.findIndex((row) => isEqual(row, toldBefore.get(found)));
     if (at >= 0) rows[at] = found;
+    // The list tells something new. If it now tells what was found, this row stays, and is the list's own from here on.
     else toldBefore.delete(found);
   }
   return rows;

@@ -2,8 +2,8 @@ import { isEqual } from '../../lib/is-equal';
 import { retryLater } from '../../lib/one-at-a-time';
 import { describeApiError, isForbidden } from '../../lib/requests/api-error';
 import type { PlatformData } from '../../state/data';
-import type { ListName, Loaded, Server, State, Workspace } from '../state';
-import { keepFound } from './change-list';
+import type { ListName, Server, State, Workspace } from '../state';
+import { changeList, keepFound, updateList } from './change-list';
 import { listsJustOpened } from './just-opened';
 import { type ListValues, NOTHING_YET } from './values';
 
@@ -56,10 +56,8 @@ export function showAndReload<Name extends ListName>(
   name: Name,
   change: (value: ListValues[Name]) => ListValues[Name],
 ) {
-  w.setState(({ lists }) => {
-    const list = lists[name];
-    return { lists: { ...lists, [name]: { ...list, value: change(list.value), asked: list.asked + 1 } } };
-  });
+  changeList(w, name, change);
+  reload(w, name);
 }
 
 /** Puts records that the server has returned in the place of their older copies, and new ones first. */
@@ -105,15 +103,12 @@ export function createLoader(w: Workspace, table: Table) {
   const names = Object.keys(table) as ListName[];
   const retries = new Map(names.map((name) => [name, retryLater(() => reload(w, name))]));
 
-  const update = (name: ListName, changes: Partial<Loaded<unknown>>) =>
-    w.setState(({ lists }) => ({ lists: { ...lists, [name]: { ...lists[name], ...changes } } }));
-
   async function load(name: ListName, request: ListRequest, isOtherSubject: boolean) {
     const list = table[name] as List<unknown>;
     const isLate = () => requests.get(name) !== request;
     const isReload = w.getState().lists[name].state === 'ready';
     // A new subject goes back to "loading": the old rows don't apply to it and would hide a failure.
-    if (isOtherSubject || !isReload) update(name, { state: 'loading' });
+    if (isOtherSubject || !isReload) updateList(w, name, { state: 'loading' });
     const { value } = w.getState().lists[name];
     try {
       const answer = await list.load(request.server, w.getState());
@@ -125,15 +120,15 @@ export function createLoader(w: Workspace, table: Table) {
       if ('data' in result) w.setState(result);
       // An equal result keeps the old object, so that nothing derived from it is recomputed or rendered again.
       const now = 'value' in result ? keepFound(result.value, value) : value;
-      update(name, isEqual(now, value) ? { state: 'ready' } : { value: now, state: 'ready' });
+      updateList(w, name, isEqual(now, value) ? { state: 'ready' } : { value: now, state: 'ready' });
     } catch (failure) {
       if (isLate()) return;
       const isEmpty = list.emptyWhenFailed || (isForbidden(failure) && !list.neverEmpty);
       // A list that is shown already may have changed, and nothing else would tell the person.
       if (isReload && !isForbidden(failure)) retries.get(name)?.afterFailure();
-      if (isEmpty) update(name, { value: NOTHING_YET[name], state: 'ready' });
+      if (isEmpty) updateList(w, name, { value: NOTHING_YET[name], state: 'ready' });
       else if (w.getState().lists[name].state !== 'ready') {
-        update(name, { state: 'failed', why: describeApiError(failure) });
+        updateList(w, name, { state: 'failed', why: describeApiError(failure) });
       }
     }
   }

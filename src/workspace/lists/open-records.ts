@@ -1,20 +1,24 @@
 import { isLiveId } from '../../state/ids';
 import type { ListName, State, Workspace } from '../state';
+import { updateList } from './change-list';
 import { reload } from './loader';
 
 /** The lists from which an open record is taken, with the field of the place that names it. */
 const RECORDS = [
-  ['works', 'openWorkId'],
-  ['directory', 'openCompanyId'],
-  ['invoices', 'selectedInvoiceId'],
-  ['bills', 'selectedBillId'],
-  ['purchaseOrders', 'selectedPurchaseOrderId'],
-  ['purchaseRequests', 'selectedPurchaseRequestId'],
+  { name: 'works', field: 'openWorkId' },
+  { name: 'directory', field: 'openCompanyId' },
+  { name: 'invoices', field: 'selectedInvoiceId' },
+  { name: 'bills', field: 'selectedBillId' },
+  { name: 'purchaseOrders', field: 'selectedPurchaseOrderId' },
+  { name: 'purchaseRequests', field: 'selectedPurchaseRequestId' },
 ] as const;
 
-function isListed({ lists }: State, name: (typeof RECORDS)[number][0], id: string) {
+/** The id of the open record, if its list lacks it. */
+function unlistedId({ place, lists }: State, { name, field }: (typeof RECORDS)[number]) {
+  const id = place[field];
   const rows: { id: string }[] = name === 'directory' ? lists.directory.value.companies : lists[name].value;
-  return rows.some((row) => row.id === id);
+  const isListed = rows.some((row) => row.id === id);
+  return id !== null && isLiveId(id) && !isListed ? id : null;
 }
 
 /** How long the server's lists may take to name a record that was just created. */
@@ -30,20 +34,19 @@ type Search = { id: string; stage: 'first look' | 'waiting' | 'last look' };
 export function watchOpenRecords(w: Workspace): () => void {
   const searches = new Map<ListName, Search>();
 
-  // While the list counts as loading, the screen says that the record is being loaded, and not that it is missing.
-  const countAs = (state: 'loading' | 'ready', name: ListName) =>
-    w.setState(({ lists }) => ({ lists: { ...lists, [name]: { ...lists[name], state } } }));
+  /** While the list counts as loading, the screen says that the record is being loaded, and not that it is missing. */
+  const countAsLoading = (name: ListName) => updateList(w, name, { state: 'loading' });
 
   function begin(name: ListName, id: string) {
     searches.set(name, { id, stage: 'first look' });
-    countAs('loading', name);
+    countAsLoading(name);
     reload(w, name);
   }
 
   /** Called when the list was loaded again and still lacks the record. */
   function goOn(name: ListName, search: Search) {
     if (search.stage === 'last look') return;
-    countAs('loading', name);
+    countAsLoading(name);
     if (search.stage === 'waiting') return;
     search.stage = 'waiting';
     setTimeout(() => {
@@ -55,17 +58,17 @@ export function watchOpenRecords(w: Workspace): () => void {
   /** Called when the record was found or left. The list's rows are there, so nobody has to wait for them. */
   function end(name: ListName) {
     searches.delete(name);
-    if (w.getState().lists[name].state === 'loading') countAs('ready', name);
+    if (w.getState().lists[name].state === 'loading') updateList(w, name, { state: 'ready' });
   }
 
   function check() {
-    for (const [name, field] of RECORDS) {
-      const id = w.getState().place[field];
-      const isSought = id !== null && isLiveId(id) && !isListed(w.getState(), name, id);
-      if (searches.has(name) && !(isSought && searches.get(name)?.id === id)) end(name);
-      if (!isSought || w.getState().lists[name].state !== 'ready') continue;
+    for (const record of RECORDS) {
+      const { name } = record;
+      const id = unlistedId(w.getState(), record);
       const search = searches.get(name);
-      if (search) goOn(name, search);
+      if (search && search.id !== id) end(name);
+      if (id === null || w.getState().lists[name].state !== 'ready') continue;
+      if (search?.id === id) goOn(name, search);
       else begin(name, id);
     }
   }
