@@ -4,7 +4,11 @@ import { StarterKit } from '@tiptap/starter-kit';
 const TYPED_MARKS = ['bold', 'italic', 'strike'];
 
 /** A marker has no blank on its inner side: the stars of "2 * 3 * 4" are none. */
-const isMarked = (match: RegExpMatchArray) => !/^\s|\s$/.test(match.at(-1) ?? '');
+function isMarked(match: RegExpMatchArray) {
+  // The editor's patterns give the text between the markers as their last group.
+  const text = match.at(-1) ?? '';
+  return text === text.trim();
+}
 
 /** The editor's standard set. It makes "*this*" italic as it is typed or pasted. */
 export const EditorBasics = StarterKit.extend({

@@ -94,14 +94,17 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   useUnseenWrites(readAgain);
   const storedText = textOf(issue);
   const typed = { subject: typedSubject ?? storedText.subject, html_body: typedBody ?? storedText.html_body };
-  useUnsaved(!busy && !looksSame(typed, storedText));
+  const isChanged = !looksSame(typed, storedText);
+  useUnsaved(!busy && isChanged);
   // A colleague may have scheduled the campaign during an edit. What was typed waits until the text is open again.
   const isTextOpen = isEditable(issue);
   const text = isTextOpen ? typed : storedText;
-  /** Whether such a text has not been seen again since. Half a sentence could go out with the next mail. */
-  const [hasWaited, setHasWaited] = useState(false);
-  if (!isTextOpen && !hasWaited && !looksSame(typed, storedText)) setHasWaited(true);
-  if (isTextOpen && hasWaited && tab !== 'delivery') setHasWaited(false);
+  /** Whether the person must see what has waited before it is mailed: it may end in half a sentence. */
+  const [mustBeSeen, setMustBeSeen] = useState(false);
+  const isWaiting = isChanged && !isTextOpen;
+  const isSeen = isTextOpen && tab !== 'delivery';
+  if (isWaiting && !mustBeSeen) setMustBeSeen(true);
+  if (isSeen && mustBeSeen) setMustBeSeen(false);
 
   /** Shows what a colleague has changed, below what was typed here. */
   function showChanged(now: NewsletterIssue) {
@@ -115,7 +118,7 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   }
   /** Stores what was typed here, if anything. With `isMailing`, what goes out must be what is on the screen. */
   async function storeText({ isMailing = false } = {}) {
-    if (isMailing && isTextOpen && hasWaited) {
+    if (isMailing && isTextOpen && mustBeSeen) {
       showChanged(issue);
       throw new Error('This text has unsaved changes. Check them, then send it.');
     }

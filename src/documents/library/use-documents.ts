@@ -23,6 +23,8 @@ const NONE: LibraryDocument[] = [];
 
 const isSameDocument = (a: LibraryDocument, b: LibraryDocument) =>
   a.id === b.id || versionGroupOf(a) === versionGroupOf(b);
+/** Whether a list has a document, in whatever version. */
+const holds = (list: LibraryDocument[], document: LibraryDocument) => list.some((one) => isSameDocument(one, document));
 
 /**
  * Looks for a document that the loaded list lacks: the address may name an earlier version, while the list holds only the
@@ -50,15 +52,15 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onC
     onLoaded(loaded) {
       setOpened((now) => {
         if (!now) return null;
-        const isListed = loaded.some((one) => isSameDocument(one, now.document));
+        const isListed = holds(loaded, now.document);
         // A list that has never held the document may be a moment behind. One that has lost it tells that it is gone.
-        return now.wasListed && !isListed ? null : { ...now, wasListed: isListed };
+        if (now.wasListed && !isListed) return null;
+        return { ...now, wasListed: isListed };
       });
     },
   });
   const documents = getToken ? value : NONE;
   const known = documents ?? NONE;
-  const isListed = (document: LibraryDocument) => known.some((one) => isSameDocument(one, document));
 
   // The reload starts while rendering: a document that the caller has just stored would read as missing for a moment.
   const changes = `${reloadKey} ${use(SignatureRevisionContext)}`;
@@ -80,24 +82,26 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onC
     if (named) return named;
     // A new version takes the place of the one on screen, which must neither go missing nor be exchanged while it is read.
     const { document } = onScreen;
-    if (onScreen.openDocId === openDocId && document && isListed(document)) return document;
+    if (onScreen.openDocId === openDocId && document && holds(known, document)) return document;
     return known.find((one) => versionGroupOf(one) === openDocId);
   }
   const found = findOpen();
+  const hasList = value !== undefined && !loading && !error;
   // A document that was just created is sought too: otherwise the list would go on without it.
-  const isUnlisted = value !== undefined && !loading && !error && !(found && isListed(found));
-  const sought = useLoad(
-    getToken && isUnlisted && openDocId !== null ? () => seek(openDocId, getToken) : null,
-    [openDocId, getToken],
-    { onLoaded: (document) => document && !isListed(document) && put((list = NONE) => [document, ...list]) },
-  );
+  const isListed = found !== undefined && holds(known, found);
+  const soughtId = hasList && !isListed ? openDocId : null;
+  const sought = useLoad(getToken && soughtId !== null ? () => seek(soughtId, getToken) : null, [openDocId, getToken], {
+    onLoaded(document) {
+      if (document && !holds(known, document)) put((list = NONE) => [document, ...list]);
+    },
+  });
   const shown = found ?? sought.value;
   if (shown && (shown !== onScreen.document || openDocId !== onScreen.openDocId)) {
     setOnScreen({ openDocId, document: shown });
   }
 
   const open = (document: LibraryDocument | null) => {
-    setOpened(document && { document, wasListed: isListed(document) });
+    setOpened(document && { document, wasListed: holds(known, document) });
     onOpenDocId?.(document?.id ?? null);
   };
   return {

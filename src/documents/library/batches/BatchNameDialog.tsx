@@ -26,14 +26,15 @@ type BatchNameDialogProps = {
 /** Asks for the name of a send for e-signature, and who may see it. */
 export function BatchNameDialog(props: BatchNameDialogProps) {
   const { count, name, onChange, startsWith, teamMembers, viewer, viewerRole, onCancel, onContinue } = props;
+  const { access: grantsBefore = [] } = startsWith;
   const [visibility, setVisibility] = useState(startsWith.visibility);
-  const [grants, setGrants] = useState(startsWith.access ?? []);
+  const [grants, setGrants] = useState(grantsBefore);
   const people = sharePeopleFor(teamMembers, viewer, viewerRole);
   const lockedIds = viewer.id ? [viewer.id] : [];
   const isPrivate = visibility === 'private';
   const isOnlyViewer = (access: AccessGrant[]) => access.every(({ userId }) => userId === viewer.id);
   // Whoever was alone with the documents may stay so.
-  const wasAlone = Boolean(startsWith.access?.length) && isOnlyViewer(startsWith.access ?? []);
+  const wasAlone = grantsBefore.length > 0 && isOnlyViewer(grantsBefore);
   const needsTeammate = isPrivate && isOnlyViewer(grants) && !wasAlone;
   return (
     <FormDialog

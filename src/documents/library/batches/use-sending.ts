@@ -21,8 +21,10 @@ export async function readBatchAccess({ kind, batchId }: NamedBatch, getToken: T
   return access;
 }
 
-const readSharing = async ({ fileIds, batch }: Documents, getToken: TokenGetter): Promise<DocumentSharing> =>
-  batch ? { visibility: 'private', access: await readBatchAccess(batch, getToken) } : lastSharing(fileIds, getToken);
+async function sharingOf({ fileIds, batch }: Documents, getToken: TokenGetter): Promise<DocumentSharing> {
+  if (!batch) return lastSharing(fileIds, getToken);
+  return { visibility: 'private', access: await readBatchAccess(batch, getToken) };
+}
 
 /** Hands documents on for e-signature. While `draft` is set, their name and sharing must be asked for first. */
 export function useSending({ onSent, onError }: SendingOptions) {
@@ -38,7 +40,7 @@ export function useSending({ onSent, onError }: SendingOptions) {
     requestSignature(intent);
   };
 
-  useLoad(reading && getToken && (() => readSharing(reading, getToken)), [reading], {
+  useLoad(reading && getToken && (() => sharingOf(reading, getToken)), [reading], {
     onLoaded(sharing) {
       setReading(null);
       if (reading?.batch) send({ fileIds: reading.fileIds, batchName: reading.name, ...sharing });
@@ -59,7 +61,7 @@ export function useSending({ onSent, onError }: SendingOptions) {
     const fileIds = group.documents.map(({ id }) => id);
     const name = group.title.trim() ? group.title : defaultBatchName(group.documents);
     if (!isNamedBatch(group)) return read({ fileIds, name });
-    // Without a visibility, it is looked up: a document of a public batch may have been sent privately since.
+    // The visibility is left out, and so looked up: a document of a public batch may have been sent privately since.
     if (group.visibility === 'public') return send({ fileIds, batchName: name });
     read({ fileIds, name, batch: group });
   }
