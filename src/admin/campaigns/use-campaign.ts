@@ -104,7 +104,7 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   const isWaiting = isChanged && !isTextOpen;
   const isSeen = isTextOpen && tab !== 'delivery';
   if (isWaiting && !mustBeSeen) setMustBeSeen(true);
-  if (isSeen && mustBeSeen) setMustBeSeen(false);
+  if (mustBeSeen && (isSeen || !isChanged)) setMustBeSeen(false);
 
   /** Shows what a colleague has changed, below what was typed here. */
   function showChanged(now: NewsletterIssue) {
