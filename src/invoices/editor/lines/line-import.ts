@@ -3,7 +3,8 @@ import { newInvoiceLine } from '../../../sample-ledger/ledger';
 import type { InvoiceLine } from '../../../state/ledger';
 import { isFilled } from '../../invoice-payload';
 import { lineNetAmount } from './invoice-lines';
-import { billedAmount, isHeader, readerByHeader, type SheetRow, withPrice } from './sheet-rows';
+import { isHeader, readerByHeader } from './named-columns';
+import { billedAmount, type SheetRow, withPrice } from './sheet-rows';
 import { findSums } from './sheet-sums';
 import { readerByCount } from './unnamed-columns';
 
@@ -71,27 +72,28 @@ export function parseLineItems(text: string): Parsed {
   if (rows.length === 0) return { lines: [], errors: ['Nothing to import.'], skippedHeader: false };
   const header = rows[0] && isHeader(rows[0]) ? rows[0] : undefined;
   const byHeader = header && readerByHeader(header);
-
+  // Tabs in front of a row indent it, unless a header names the empty columns.
+  const isIndented = isTabbed && !byHeader;
   const found = rows.flatMap((row, at) => {
     if (row === header || !row.some(Boolean)) return [];
-    const cells = row.slice(byHeader || !isTabbed ? 0 : row.findIndex(Boolean));
+    const cells = isIndented ? row.slice(row.findIndex(Boolean)) : [...row];
     if (cells.at(-1) === '') cells.pop();
     return { at, cells };
   });
   const read = byHeader?.read ?? readerByCount(found.map(({ cells }) => cells));
   const sheet = found.map(({ at, cells }) => ({ at, cells, row: read(cells) }));
   const sums = findSums(sheet);
-  const items = sheet.filter((_, index) => !sums[index]);
+  const items = sheet.filter((one) => !sums.has(one));
   const unread = byHeader?.perhapsQuantities(items.map(({ cells }) => cells)) ?? [];
 
   const lines: InvoiceLine[] = [];
   const errors = unread.map((heading) => `“${heading}” was not read. If it is the quantity, name it “Qty”.`);
-  for (const [index, { at, row }] of sheet.entries()) {
-    const sum = sums[index];
-    const priced = withPrice(row);
-    const why = sum ? `“${sum}” adds up other rows, and was left out` : faultOf(priced);
-    if (why) errors.push(`Row ${at + 1}: ${why}.`);
-    else lines.push(lineOf(priced));
+  for (const one of sheet) {
+    const sum = sums.get(one);
+    const row = withPrice(one.row);
+    const why = sum ? `“${sum}” adds up other rows, and was left out` : faultOf(row);
+    if (why) errors.push(`Row ${one.at + 1}: ${why}.`);
+    else lines.push(lineOf(row));
   }
   if (lines.length > 0 && byHeader?.hasPrice === false) errors.push('No column gives a price. Fill in the prices.');
   if (lines.length + errors.length === 0) errors.push('No line items found.');

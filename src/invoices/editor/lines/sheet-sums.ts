@@ -1,4 +1,4 @@
-import { billedAmount, type SheetRow, withPrice } from './sheet-rows';
+import { billedAmount, netOf, type SheetRow, withPrice } from './sheet-rows';
 
 /** "Subtotal", "Total due", "Grand total (USD)" or "Total incl. VAT: $1,700", but not "Total rebrand". */
 const SUM =
@@ -12,24 +12,30 @@ const PERHAPS_SUM =
 const TAX =
   /^(?:[\d\W]|sales|state|plus|zzgl|montant|total)*(?:tax|vat|[ghp]st|ust|mwst|umsatzsteuer|mehrwertsteuer|tva|iva)\b(?!\W+(?:return|prep|filing|plan|advi|consult|service|regist|voranmeldung))/i;
 
-/** What a row adds to a sum: without tax, with a tax in percent, and with one that is an amount. */
-type Addends = [number, number, number];
+/** What a row adds to a sum. Its tax is a percentage or an amount. */
+type Addend = { net: number; tax: number };
 
-function addendsOf(row: SheetRow): Addends {
-  const { qty = 1, unitPrice = 0, discountPct = 0, tax = 0, amount = Number.NaN } = withPrice(row);
-  const worked = qty * unitPrice * (1 - discountPct / 100);
-  const net = Number.isNaN(amount) ? worked : (billedAmount(row, amount) ?? amount);
-  return [net, net * (1 + tax / 100), net + tax];
+function addendOf(row: SheetRow): Addend {
+  const priced = withPrice(row);
+  const { amount = Number.NaN, tax = 0 } = priced;
+  const net = Number.isNaN(amount) ? netOf(priced) : (billedAmount(priced, amount) ?? amount);
+  return { net, tax };
 }
 
+/** A sheet may add up its rows without their tax or with it. */
+const WAYS_TO_ADD = [
+  ({ net }: Addend) => net,
+  ({ net, tax }: Addend) => net * (1 + tax / 100),
+  ({ net, tax }: Addend) => net + tax,
+];
+
 /**
- * Whether an amount is the sum of the rows, with or without their tax. A sheet adds up exact numbers and shows each one
- * rounded, to cents or to whole dollars. So the sum can be off by half of that for each row.
+ * Whether an amount is the sum of the rows. A sheet adds up exact numbers and shows each one rounded, to cents or to
+ * whole dollars. So the sum can be off by half of that for each row.
  */
-function isSumOf(rows: Addends[], amount: number | undefined) {
-  if (!amount) return false;
-  return ([0, 1, 2] as const).some((way) => {
-    const values = rows.map((addends) => addends[way]);
+function isSumOf(rows: Addend[], amount: number) {
+  return WAYS_TO_ADD.some((way) => {
+    const values = rows.map(way);
     const sum = values.reduce((all, value) => all + value, 0);
     const unit = [...values, amount].every(Number.isInteger) ? 1 : 0.01;
     return Math.abs(sum - amount) <= (rows.length * unit) / 2 + 0.006;
@@ -45,34 +51,41 @@ function amountAlone({ qty = 0, unitPrice = Number.NaN, amount }: SheetRow) {
 /** A row's cells, and what they say. */
 type ReadRow = { cells: string[]; row: SheetRow };
 
-/** Names the sums of a sheet and its taxes, which are no items. Above all sums, only a percentage tells a tax. */
-export function findSums(sheet: ReadRow[]): (string | undefined)[] {
+/** Finds the sums of a sheet and its taxes, which are no items, and names each. */
+export function findSums(sheet: ReadRow[]) {
+  const names = new Map<ReadRow, string>();
   const hasMoney = sheet.some(({ row }) => row.unitPrice || row.amount);
-  const above: Addends[] = [];
-  /** How many rows stood above the last sum. */
-  let summed: number | undefined;
+  const above: Addend[] = [];
+  /** The rows since the last sum. Undefined above all sums. */
+  let sinceSum: Addend[] | undefined;
   /** Items with names such as "Total rebrand", which a time sheet repeats. */
   const items: string[] = [];
 
-  const addsUp = (amount?: number) => isSumOf(above, amount) || isSumOf(above.slice(summed), amount);
-
-  return sheet.map(({ cells, row }) => {
+  for (const found of sheet) {
+    const { cells } = found;
     // A sheet without money adds up its hours.
-    const counted = hasMoney ? row : { amount: row.qty };
+    const row = hasMoney ? found.row : { amount: found.row.qty };
+    const amount = amountAlone(row);
+    const addsUp = amount && (isSumOf(above, amount) || isSumOf(sinceSum ?? [], amount));
     const perhapsSum = cells.find((cell) => PERHAPS_SUM.test(cell) && !items.includes(cell));
-    const sum = cells.find(isSumName) ?? (addsUp(amountAlone(counted)) ? perhapsSum : undefined);
+    const sum = cells.find(isSumName) ?? (addsUp ? perhapsSum : undefined);
     if (sum) {
-      summed = above.length;
-      return sum;
+      names.set(found, sum);
+      sinceSum = [];
+      continue;
     }
     if (perhapsSum) items.push(perhapsSum);
 
-    const addends = addendsOf(counted);
     // Behind an item's name, "20% VAT" is the item's own tax.
     const name = cells.find((cell) => /\p{L}/u.test(cell)) ?? '';
-    const isTax = TAX.test(name) && (summed !== undefined || name.includes('%'));
+    // Above all sums, only a percentage tells a tax from an item.
+    if (TAX.test(name) && (sinceSum || name.includes('%'))) names.set(found, name);
+
+    const addend = addendOf(row);
     // Headings and a price such as "on request" add nothing.
-    if (Number.isFinite(addends[0])) above.push(addends);
-    return isTax ? name : undefined;
-  });
+    if (!Number.isFinite(addend.net)) continue;
+    above.push(addend);
+    sinceSum?.push(addend);
+  }
+  return names;
 }
