@@ -37,7 +37,6 @@ export const termsOfNewClient = (usual: InvoiceTemplate) => ({
   payment_terms: paymentTermsLabel(usual),
   currency: usual.currency,
 });
-/** What a new client has on file at first. */
 export type ClientTerms = ReturnType<typeof termsOfNewClient>;
 
 export const isActive = ({ active }: Pick<PlatformCompany, 'active'>) => active !== false;

@@ -17,7 +17,7 @@ import {
 const REPORTS = '/expense-reports';
 
 type Mail = { subject?: string; message?: string; cc?: string; send_me_a_copy: boolean };
-export type ExpenseNoticeRequest = Mail & { to: string };
+type ExpenseNoticeRequest = Mail & { to: string };
 export type ExpenseNoticeResult = { from: string; notified: string[] };
 export type ExpenseMarkPaidRequest = Mail & { email_claimant: boolean };
 

@@ -25,9 +25,9 @@ export type InvoiceLineRecord = {
   tax_pct: number;
 };
 
-export type InvoiceApprovalStepRecord = { approver_name: string | null; status: string };
+type InvoiceApprovalStepRecord = { approver_name: string | null; status: string };
 
-export type InvoiceDecisionRecord = {
+type InvoiceDecisionRecord = {
   id: number;
   decision: 'approved' | 'changes_requested' | 'rejected';
   decided_at: string;
@@ -37,7 +37,7 @@ export type InvoiceDecisionRecord = {
   via: string | null;
 };
 
-export type InvoiceActivityRecord = {
+type InvoiceActivityRecord = {
   id: number;
   label: string;
   detail: string | null;

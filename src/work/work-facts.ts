@@ -6,11 +6,12 @@ export type Client = { id: string; name: string; currency?: string };
 /** The currency in which a client's projects are billed. It is undefined for dollars, which are the default. */
 export const currencyOf = (clientId: string, clients: Client[]) => clients.find(({ id }) => id === clientId)?.currency;
 
+/** Whether an invoice still counts for its work. */
+export const isInForce = ({ status }: Pick<PlatformInvoice, 'status'>) => status !== 'Void' && status !== 'Closed';
+
 /** The currency of a work's amount: once it has been billed, that of its newest invoice, whatever its client's is now. */
 export function amountCurrency(work: PlatformWork, invoicesOfIt: PlatformInvoice[], clients: Client[]) {
-  const [newest] = invoicesOfIt
-    .filter(({ status }) => status !== 'Void' && status !== 'Closed')
-    .sort((a, b) => (b.createdAt ?? '').localeCompare(a.createdAt ?? ''));
+  const [newest] = invoicesOfIt.filter(isInForce).sort((a, b) => (b.createdAt ?? '').localeCompare(a.createdAt ?? ''));
   return newest ? newest.currency : currencyOf(work.companyId, clients);
 }
 

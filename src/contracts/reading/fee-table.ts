@@ -36,9 +36,8 @@ const LEADING_PERCENT = pattern`^(${PERCENT}) ?%\w`;
 
 /** The first amount in a line, and its unit. */
 function moneyIn(line = '') {
-  const signed = SIGNED.exec(line);
-  const unsigned = UNSIGNED.exec(line);
-  return signed && unsigned && unsigned.index < signed.index ? unsigned : (signed ?? unsigned);
+  const found = [SIGNED.exec(line), UNSIGNED.exec(line)].filter((money) => money !== null);
+  return found.sort((one, other) => one.index - other.index)[0];
 }
 const isMoneyOnly = (line = '') => moneyIn(line)?.[0] === line;
 const isWhenLine = (line = '') => WHEN_LINE.test(line);
@@ -86,7 +85,7 @@ function letteredRows(lines: string[]): FeeRow[] {
   return heads.flatMap((at, index) => sectionRow(lines.slice(at, heads[index + 1] ?? at + 12)));
 }
 
-function feeRow(labelText: string | undefined, money: RegExpExecArray | null, when: string): FeeRow | undefined {
+function feeRow(labelText: string | undefined, money: RegExpExecArray | undefined, when: string): FeeRow | undefined {
   const label = feeLabel(labelText);
   const amount = readMoney(money?.[1]);
   if (label && amount > 0) return { label, amount, unit: money?.[2]?.toLowerCase() ?? '', when: shortened(when) };
@@ -97,7 +96,7 @@ function scannedRows(lines: string[]): FeeRow[] {
   const rows: FeeRow[] = [];
   for (let at = 0; at < lines.length; at++) {
     const [before, line = '', next] = [lines[at - 1], lines[at], lines[at + 1]];
-    const money = isNoise(line) ? null : moneyIn(line);
+    const money = isNoise(line) ? undefined : moneyIn(line);
     if (!money) continue;
     const isStacked = isMoneyOnly(line);
     if (isStacked && (isNoise(before) || isMoneyOnly(before) || !isWhenLine(next))) continue;

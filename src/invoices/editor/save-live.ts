@@ -172,7 +172,7 @@ async function isMeantAlone(editor: Editor, submit: boolean) {
 export function goingOut(editor: Editor): Editor {
   const { form } = editor;
   const dueDate = dueDateGoingOut({ terms: form.terms, due_date: storedDueDate(form) });
-  return { ...editor, form: { ...form, customDueDate: parseDateInputValue(dueDate ?? '') } };
+  return { ...editor, form: { ...form, customDueDate: parseDateInputValue(dueDate) } };
 }
 
 type SaveOptions = {

@@ -107,8 +107,8 @@ export function useEditorSettings(subject: Subject) {
   const currencyOnFileHint = onFileHint('currency', form, sources);
   // Earlier invoices can still make the currency on file the one of this invoice.
   const isCurrencyOpen = !invoices && currencyOnFileHint !== undefined;
-  const lacksDefaults =
-    !templates.value || (templateId !== null && !template.value) || !contacts.value || isCurrencyOpen;
+  const lacksTemplate = !templates.value || (templateId !== null && !template.value);
+  const lacksDefaults = lacksTemplate || !contacts.value || isCurrencyOpen;
   const failed = [template, templates, accountChoices, contacts].find(({ error }) => error);
 
   return {

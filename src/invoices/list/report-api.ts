@@ -7,7 +7,7 @@ import type { Sparse } from '../../lib/sparse';
 import { fullDayLabel } from '../../state/day-labels';
 import type { InvoiceFilter, InvoiceFilters } from './invoice-filters';
 
-export const INVOICE_REPORT_COLUMNS = [
+const INVOICE_REPORT_COLUMNS = [
   { id: 'customer', label: 'Customer', defaultOn: true },
   { id: 'reference', label: 'Reference', defaultOn: true },
   { id: 'milestone', label: 'Milestone', defaultOn: true },
@@ -64,7 +64,7 @@ export async function downloadStatusReport(format: ReportFormat, filters: Invoic
 
 const SCHEDULE = '/invoices/status-report/schedule';
 
-export const DEFAULT_INTERVAL = 30;
+const DEFAULT_INTERVAL = 30;
 /** The server takes a whole number of days from 1 to 365. */
 export const intervalOf = (days?: number | null) => Math.min(365, Math.max(1, Math.round(days || DEFAULT_INTERVAL)));
 

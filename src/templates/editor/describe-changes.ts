@@ -50,7 +50,7 @@ export function describeInvoiceTemplateChanges(before: InvoiceTemplate, after: I
 export const attachmentsBeyond = (template: InvoiceTemplate, other: InvoiceTemplate) =>
   template.defaultAttachments.filter(({ id }) => !other.defaultAttachments.some((one) => one.id === id));
 
-export const describeLayoutChanges = (before: InvoiceTemplate, after: InvoiceTemplate) => [
+const describeLayoutChanges = (before: InvoiceTemplate, after: InvoiceTemplate) => [
   ...attachmentsBeyond(after, before).map(({ name }) => `Attachment added: ${name}.`),
   ...attachmentsBeyond(before, after).map(({ name }) => `Attachment removed: ${name}.`),
 ];

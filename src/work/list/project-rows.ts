@@ -8,6 +8,7 @@ import { JUST_NOW } from '../../state/updates';
 import type { PlatformWork } from '../../state/work';
 import { workPartyLabel } from '../../state/work-updates';
 import { isCalendarItem, paymentPlanFromLegacy } from '../plan/payment-plan';
+import { isInForce } from '../work-facts';
 import { type WorkStatus, workStatusFromStage } from '../work-status';
 
 export type WorkInvoice = Pick<PlatformInvoice, 'workId' | 'status'>;
@@ -23,7 +24,7 @@ export function deriveWorkStatus(
   work: Pick<PlatformWork, 'id' | 'stage' | 'offer' | 'payment'>,
   invoices: readonly WorkInvoice[],
 ): WorkStatus {
-  const own = invoices.filter(({ workId, status }) => workId === work.id && status !== 'Closed' && status !== 'Void');
+  const own = invoices.filter((invoice) => invoice.workId === work.id && isInForce(invoice));
   const isPaid = own.length > 0 && own.every(({ status }) => status === 'Paid');
   if (isPaid && (work.stage === 'completed' || !billsAgain(work))) return 'Completed';
   if (own.some(({ status }) => status !== 'Scheduled' && status !== 'Draft')) return 'In progress';
