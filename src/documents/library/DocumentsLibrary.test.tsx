@@ -196,17 +196,21 @@ it('lists a document that was just created, also if the server lists it only a m
   await click('Store File 30.pdf');
   await waitFor(() => expect(reads).toBe(3));
   documents.push(doc({ id: 30 }));
-  await waitFor(() => expect(reads).toBe(4), { timeout: 3000 });
   await click('File 30.pdf back to Documents');
-  await screen.findByRole('button', { name: 'File 30.pdf' });
+  await screen.findByRole('button', { name: 'File 30.pdf' }, { timeout: 3000 });
 });
 
-it('opens a document that the server has stored, but lists only a moment later', async () => {
-  told = { '/files/40/versions': [doc({ id: 40 })] };
+it.each([
+  ['document', []],
+  ['version', [doc({ id: 39, version_group_id: 39 })]],
+])('opens a %s that the server has stored, but lists only a moment later', async (_, earlier) => {
+  const stored = doc({ id: 40, version_group_id: 39, version_number: 2 });
+  told = { '/files/40/versions': [stored, ...earlier] };
+  documents = earlier;
   render(<Page openDocId={40} />);
   await waitFor(() => expect(reads).toBe(2));
   await screen.findByText('Loading document…');
-  documents.push(doc({ id: 40 }));
+  documents = [stored];
   await screen.findByText('File 40.pdf back to Documents');
 });
 

@@ -26,6 +26,9 @@ const isSameDocument = (a: LibraryDocument, b: LibraryDocument) =>
 /** Whether a list has a document, in whatever version. */
 const holds = (list: LibraryDocument[], document: LibraryDocument) => list.some((one) => isSameDocument(one, document));
 
+type Version = { version_number: number };
+const isOlder = (a: Version, b: Version) => a.version_number < b.version_number;
+
 /**
  * Looks for a document that the loaded list lacks: the address may name an earlier version, while the list holds only the
  * newest, or the document may be newer than the list. Gives undefined if it is gone, or if the person may not see it.
@@ -37,8 +40,10 @@ async function seek(id: number, getToken: TokenGetter) {
     return documents.find((one) => one.id === id || versions.some((version) => version.id === one.id));
   };
   const found = await find();
-  if (found || versions.length === 0) return found;
-  // The document is there, so the server's list is a moment behind.
+  const named = versions.find((version) => version.id === id);
+  const isBehind = named !== undefined && (!found || isOlder(found, named));
+  if (!isBehind) return found;
+  // The server has stored what its list doesn't tell yet.
   await wait(2000);
   return find();
 }
@@ -61,6 +66,12 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onC
   });
   const documents = getToken ? value : NONE;
   const known = documents ?? NONE;
+  /** Puts a document in its place on the list. Only its latest version belongs there. */
+  const enlist = (document: LibraryDocument) =>
+    put((list = NONE) => {
+      const isOutdated = list.some((one) => isSameDocument(one, document) && isOlder(document, one));
+      return isOutdated ? list : [document, ...list.filter((one) => !isSameDocument(one, document))];
+    });
 
   // The reload starts while rendering: a document that the caller has just stored would read as missing for a moment.
   const changes = `${reloadKey} ${use(SignatureRevisionContext)}`;
@@ -87,14 +98,19 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onC
   }
   const found = findOpen();
   const hasList = value !== undefined && !loading && !error;
-  // A document that was just created is sought too: otherwise the list would go on without it.
-  const isListed = found !== undefined && holds(known, found);
-  const soughtId = hasList && !isListed ? openDocId : null;
-  const sought = useLoad(getToken && soughtId !== null ? () => seek(soughtId, getToken) : null, [openDocId, getToken], {
-    onLoaded(document) {
-      if (document && !holds(known, document)) put((list = NONE) => [document, ...list]);
-    },
-  });
+  // What was just stored is sought too: otherwise the list would go on without it, or with its earlier version.
+  const isUpToDate = known.some((one) => found && isSameDocument(one, found) && !isOlder(one, found));
+  const soughtId = hasList && !isUpToDate ? openDocId : null;
+  async function seekOpen(id: number, token: TokenGetter) {
+    const document = await seek(id, token);
+    // Not left to `onLoaded`: whoever has gone back to the list meanwhile looks for it there.
+    if (document) enlist(document);
+    return document;
+  }
+  const sought = useLoad(getToken && soughtId !== null ? () => seekOpen(soughtId, getToken) : null, [
+    openDocId,
+    getToken,
+  ]);
   const shown = found ?? sought.value;
   if (shown && (shown !== onScreen.document || openDocId !== onScreen.openDocId)) {
     setOnScreen({ openDocId, document: shown });
@@ -114,14 +130,10 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onC
       reload();
       onChanged?.();
     },
-    /** Opens a version that the detail hands up. Only the latest version takes the document's place in the list. */
+    /** Opens a version that the detail hands up. */
     openVersion(version: LibraryDocument) {
       open(version);
-      put((list = NONE) => {
-        const listedVersions = list.filter((one) => isSameDocument(one, version));
-        if (listedVersions.some(({ version_number }) => version_number > version.version_number)) return list;
-        return [version, ...list.filter((one) => !isSameDocument(one, version))];
-      });
+      enlist(version);
     },
     /** Takes a deleted document off the list without waiting for the reload. */
     drop: (deleted: LibraryDocument) => put((list = NONE) => list.filter((one) => !isSameDocument(one, deleted))),
