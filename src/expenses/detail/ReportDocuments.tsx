@@ -1,4 +1,5 @@
 import { FileTextIcon } from '../../kit/icons';
+import { useSaving } from '../../kit/use-saving';
 import { dedupeByFileId, type ExpenseReport } from '../expense-report';
 
 const FIGURE = /^-?\$?[\d,]+\.\d\d$/;
@@ -34,8 +35,8 @@ export type ReceiptFile = ExpenseReport['receipts'][number];
 type ReportDocumentsProps = {
   report: ExpenseReport;
   /** Saves the Excel form. Undefined until there is one. */
-  onDownload?: () => void;
-  onOpen: (receipt: ReceiptFile) => void;
+  onDownload?: () => unknown;
+  onOpen: (receipt: ReceiptFile) => unknown;
 };
 
 /** The Excel form and every receipt. */
@@ -58,18 +59,22 @@ export function ReportDocuments({ report, onDownload, onOpen }: ReportDocumentsP
   );
 }
 
-function DocumentRow({ name, action, onOpen }: { name: string; action: string; onOpen?: () => void }) {
+type DocumentRowProps = { name: string; action: 'Download' | 'Open'; onOpen?: () => unknown };
+
+/** A file that can take long to arrive. Until then, its row says so and asks for no second one. */
+function DocumentRow({ name, action, onOpen }: DocumentRowProps) {
+  const { busy, save } = useSaving();
   return (
     <li>
       <button
         type="button"
-        disabled={!onOpen}
-        onClick={onOpen}
+        disabled={!onOpen || busy}
+        onClick={onOpen && (() => save(onOpen))}
         className="flex min-h-10 w-full items-center gap-2.5 rounded-md px-2 text-left hover:bg-hover"
       >
         <FileTextIcon size={16} className="shrink-0 text-ink-3" />
         <span className="min-w-0 flex-1 truncate font-medium">{name}</span>
-        {onOpen && <span className="font-medium text-accent-ink text-xs">{action}</span>}
+        {onOpen && <span className="font-medium text-accent-ink text-xs">{busy ? `${action}ing…` : action}</span>}
       </button>
     </li>
   );
