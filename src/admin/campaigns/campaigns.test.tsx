@@ -267,6 +267,7 @@ it('sends the stored text of a campaign that a colleague has scheduled during an
   await press('Resend');
   await press('Resend to 4');
   await shows(/^This text has unsaved changes/);
+  expect(document.activeElement?.textContent).toBe('Resend');
   expect(record.html_body).not.toContain('Typed');
   await press('HTML', 'tab');
   expect(await find('textbox', 'HTML')).toHaveProperty('value', expect.stringContaining('Typed'));

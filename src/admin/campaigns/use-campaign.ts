@@ -119,7 +119,7 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   /** Stores what was typed here, if anything. With `isMailing`, what goes out must be what is on the screen. */
   async function storeText({ isMailing = false } = {}) {
     if (isMailing && isTextOpen && mustBeSeen) {
-      showChanged(issue);
+      showChanged(await read());
       throw new Error('This text has unsaved changes. Check them, then send it.');
     }
     const onScreen = { ...issue, ...text };
