@@ -29,7 +29,7 @@ function ImageAttachment({ file, getToken, onDownload }: FileProps & { getToken:
       <figcaption className="mt-1 w-0 min-w-full truncate text-ink-3 text-xs">
         {joinParts([filename, fileSizeLabel(size)])}
       </figcaption>
-      <div className="absolute top-1.5 right-1.5 flex gap-1 pointer-fine:opacity-0 group-focus-within/image:opacity-100 group-hover/image:opacity-100">
+      <div className="absolute top-1.5 right-1.5 flex gap-1 rounded-sm bg-panel pointer-fine:opacity-0 group-focus-within/image:opacity-100 group-hover/image:opacity-100">
         {url && (
           <a href={url} {...newTab} aria-label={`Open ${filename}`} className={buttonClass('secondary', 'sm')}>
             Open
