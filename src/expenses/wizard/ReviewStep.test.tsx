@@ -201,12 +201,13 @@ it('leaves out a receipt that is added again, and takes those that differ or tha
 });
 
 describe('when another receipt is added', () => {
+  /** Adds a receipt and a copy of it. */
   async function addHotel() {
     const report = await open();
     await type('Cafe Marlin.pdf', 'Amount', '13.20');
     await press('Add receipts');
-    const hotel = textFile('hotel.txt', 'Hotel Brindle', 'Total 300.00');
-    await userEvent.upload(await screen.findByLabelText('Receipt files'), hotel);
+    const hotel = (...lines: string[]) => textFile('hotel.txt', 'Hotel Brindle', 'Total 300.00', ...lines);
+    await userEvent.upload(await screen.findByLabelText('Receipt files'), [hotel(), hotel('Copy')]);
     return report;
   }
 

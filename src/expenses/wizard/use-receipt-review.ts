@@ -7,7 +7,7 @@ import { describeApiError } from '../../lib/requests/api-error';
 import { changedSinceOpened, looksSame, mergeEdits, saveOver } from '../../lib/requests/same-record';
 import { confirmExpenseReport, getExpenseReport, saveExpenseReview } from '../expense-api';
 import { dedupeByFileId, type ExpenseReport, isEditable, type ReceiptReviewRow } from '../expense-report';
-import { readReceipts } from './read-receipts';
+import { readReceipts, untickRepeated } from './read-receipts';
 import {
   addressOf,
   amountOf,
@@ -66,7 +66,7 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
     // While nobody knows what a reading has made of the rows, those on the screen hold.
     if (!report.review) {
       const stored = await read();
-      return send({ ...stored, ...rows }, stored);
+      return send(untickRepeated({ ...stored, ...rows }, now, rows), stored);
     }
     return saveOver({
       shown,
