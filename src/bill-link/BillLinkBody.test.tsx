@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { hasUnsaved } from '../lib/leaving';
 import { BillLinkBody } from './BillLinkBody';
+import { readBillDraft } from './bill-draft';
 import type { BillLinkState } from './bill-link';
 
 vi.mock('../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
@@ -71,8 +72,16 @@ it('starts the next revision from the bill, unless the page comes back from the 
   vi.stubGlobal('fetch', async () => Response.json({ detail: 'Busy.' }, { status: 503 }));
   await connect();
   await screen.findByText('Busy.');
-  expect(sessionStorage.length).toBe(0);
-  vi.stubGlobal('fetch', () => new Promise(() => {}));
+  expect(readBillDraft('t')).toBeUndefined();
+
+  vi.spyOn(window.location, 'assign').mockImplementation(() => {});
+  vi.stubGlobal('fetch', async () => Response.json({ url: 'https://bank.x.co' }));
+  await connect();
+  await expect.poll(() => vi.mocked(window.location.assign).mock.calls.length).toBe(1);
+  expect(readBillDraft('t')).toBeDefined();
+  window.dispatchEvent(new Event('pageshow'));
+  await expect.poll(() => readBillDraft('t')).toBeUndefined();
+
   await connect();
   unmount();
   const back = open(revised);

@@ -11,12 +11,6 @@ import { askToLeave, loadBillLinkApi } from './late-parts';
 /** The page's one running action. */
 export type BillAction = 'sending' | 'emailing' | 'reading' | 'attaching' | 'bank';
 
-async function openBank(token: string, replaces: boolean) {
-  const { replaceBillBank } = await loadBillLinkApi();
-  const { url } = await (replaces ? replaceBillBank(token) : billBankLink(token));
-  await leaveFor(url);
-}
-
 /** The form's values and files, and the actions that change them. */
 export function useBillForm(
   token: string,
@@ -82,16 +76,10 @@ export function useBillForm(
   useEffect(() => {
     if (isKept) writeBillDraft(token, form, link.number ?? '');
   }, [isKept, token, form, link]);
-  // The draft of a revision has done its part once it is back from the bank. The next revision would take it for the bill.
+  // A revision needs its draft only on the way to the bank and back. The next revision would take it for the bill.
   useEffect(() => {
-    if (link.revising) removeBillDraft(token);
-  }, [link, token]);
-
-  /** The next revision must not start from the draft of one that never got to the bank. */
-  function stayHere(failure: unknown) {
-    if (link.revising) removeBillDraft(token);
-    throw failure;
-  }
+    if (link.revising && !isKept) removeBillDraft(token);
+  }, [isKept, link, token]);
 
   return {
     run,
@@ -114,7 +102,12 @@ export function useBillForm(
         const file = (await attach([picked])).at(-1);
         if (file) await readLines(file).catch((failure) => setExtractionNote(describeApiError(failure)));
       }, 'reading'),
-    connectBank: (replaces: boolean) => save(() => openBank(token, replaces).catch(stayHere), 'bank'),
+    connectBank: (replaces: boolean) =>
+      save(async () => {
+        const { replaceBillBank } = await loadBillLinkApi();
+        const { url } = await (replaces ? replaceBillBank(token) : billBankLink(token));
+        await leaveFor(url);
+      }, 'bank'),
   };
 }
 

@@ -14,11 +14,10 @@ it('reloads the phone app once the in-app browser is closed, and not when it cou
   browser.open.mockRejectedValueOnce(new Error('No browser'));
   await expect(leaveFor('https://pay.x.co')).rejects.toThrow('No browser');
 
-  const leaving = leaveFor('https://pay.x.co');
+  void leaveFor('https://pay.x.co');
   await vi.waitFor(() => expect(browser.open).toHaveBeenCalledTimes(2));
   expect(reload).not.toHaveBeenCalled();
   browser.addListener.mock.lastCall?.[1]();
-  await leaving;
-  expect(reload).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce());
   expect(browser.remove).toHaveBeenCalledTimes(2);
 });

@@ -24,4 +24,6 @@ export async function leaveFor(address: string): Promise<void> {
   if (!isMobileBuild) return leavePage(address);
   await openBrowserUntilClosed(address);
   window.location.reload();
+  // This page runs on for a moment. Its button stays busy, and its form keeps what it needs for the way back.
+  await new Promise(() => {});
 }
