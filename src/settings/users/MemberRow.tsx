@@ -76,9 +76,10 @@ export function MemberRow({ member, live, roles, isVendorContact, mayManage, onC
 type Control = { member: TeamMember; saving: Saving; getToken: TokenGetter; onChanged: () => void };
 
 function MemberRoleSelect({ member, roles, saving, getToken, onChanged }: Control & { roles: TeamRole[] }) {
+  const current = roles.find((role) => hasRole(member, role));
   async function choose(value: string) {
     const role = roles.find(({ id }) => String(id) === value);
-    if (!role || hasRole(member, role)) return;
+    if (!role || role === current) return;
     const isSure = await askConfirm({
       title: `Make ${isolate(member.name)} ${role.name}?`,
       message: 'Their permissions in this organization will change.',
@@ -95,7 +96,7 @@ function MemberRoleSelect({ member, roles, saving, getToken, onChanged }: Contro
       size="sm"
       menuAlign="end"
       className="w-full"
-      value={String(roles.find((role) => hasRole(member, role))?.id)}
+      value={String(current?.id)}
       placeholder={member.role}
       options={roles.map(({ id, name }) => ({ value: String(id), label: name }))}
       disabled={saving.busy}
