@@ -11,6 +11,7 @@ it.each([
   ['ana@x.co<mailto:ana@x.co>; Finn Holm <mailto:finn@x.co>', ['ana@x.co', 'finn@x.co']],
   ["'ana@x.co' <ana@x.co>, ben@x.co <BEN@x.co>", ['ana@x.co', 'ben@x.co']],
   ['"Berg, Ana" <ana@x.co>, "Holm, Finn" <finn@x.co>', ['ana@x.co', 'finn@x.co']],
+  ['Berg, Ana <ana@x.co>; ben@x.co; Holm, Finn <finn@x.co>;', ['ana@x.co', 'ben@x.co', 'finn@x.co']],
   ["o'brien@x.co, 'O'Brien, Sean' <sean@x.co>", ["o'brien@x.co", 'sean@x.co']],
   ['Dr. Žofia "Zo" Nová <zofia@x.co>\r\n山田 太郎<taro@x.co>', ['zofia@x.co', 'taro@x.co']],
   ['ana@x.co <ben@x.co> Finn Holm <finn@x.co><ira@x.co>', ['ana@x.co', 'ben@x.co', 'finn@x.co', 'ira@x.co']],
@@ -20,6 +21,7 @@ it.each([
   ['Ana Berg <ana@x.co>; finn', ['ana@x.co', 'finn']],
   ['finn; Ana Berg <ana@x.co>', ['finn', 'ana@x.co']],
   ['finn, "Berg, Ana" <ana@x.co>', ['finn', 'ana@x.co']],
+  ['finn, Ana Berg <ana@x.co>; Ben Ross <ben@x.co>', ['finn', 'ana@x.co', 'ben@x.co']],
   ['Ana Berg ana@x.co', ['Ana', 'Berg', 'ana@x.co']],
   ['finn <finn>', ['finn', '<finn>']],
 ])('does not pass over a person without an address in %j', (text, list) => expect(parseEmailList(text)).toEqual(list));

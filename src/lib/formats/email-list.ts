@@ -9,12 +9,17 @@ const withoutName = (text: string) =>
     // Ana Berg, but no address before her name
     .replace(/(?<=^|[\s,;])[^,;@\n]+$/, '');
 
+/** "Berg, Ana <", as Outlook copies the people of a company. One alone may also be two people, of whom one has no address. */
+const LAST_NAME_FIRST = /(?<=^|;)([^,;<>@]+),([^,;<>@]+<)/g;
+const withPlainNames = (text: string) =>
+  (text.match(LAST_NAME_FIRST) ?? []).length > 1 ? text.replace(LAST_NAME_FIRST, '$1 $2') : text;
+
 /**
  * Splits a text into addresses at spaces, commas and semicolons. Mail programs copy them with names. All else stays in
  * the list: a person who was typed without an address has to be refused, not passed over.
  */
 export const parseEmailList = (text = '') =>
-  text
+  withPlainNames(text)
     // ana@x.co <ana@x.co>, or ana@x.co<mailto:ana@x.co>
     .replace(/(?<=^|[\s,;<>])([^\s,;<>]+@[^\s,;<>]+)\s*<(?:mailto:)?\1>/gi, ' $1 ')
     // Ana Berg <ana@x.co>
