@@ -32,8 +32,9 @@ export function readerByHeader(header: string[]) {
   const amount = column([/^(?!.*unit).*(?:amount|total|\bext)/i], PIECES);
   // "Cost" is the price only without a better name, and beside a price "Unit" is the unit of measure.
   const price = column([/price/i, /rate/i, /cost|\bfee/i, /unit/i]);
-  // Beside a price and an amount, "%" is a discount or a tax.
-  const discountOrTax = price >= 0 && amount >= 0 ? column([/^%$/]) : -1;
+  // Beside a price, "%" is a discount or a tax. Without an amount that tells which, it is a discount behind the price.
+  const discountOrTax = price >= 0 ? column([/^%$/]) : -1;
+  const isUsuallyDiscount = discount < 0 && discountOrTax > price;
   const code = column([/^sku|item.?(?:code|id)|product/i]);
   const description = column([/desc/i, /item|product|service|name/i, ...(code < 0 ? [/^(?!.*date)/i] : [])]);
   // Beside a description, "Item" is a number or a code.
@@ -64,9 +65,10 @@ export function readerByHeader(header: string[]) {
         amount: numberIn(cells[amount], cells, amountKind),
       };
       const percent = percentIn(cells[discountOrTax]);
+      if (!percent) return row;
       const discounted = { ...row, discountPct: percent };
-      if (percent && makesAmount(discounted)) return discounted;
-      return { ...row, tax: row.tax ?? percent };
+      const isDiscount = row.amount ? makesAmount(discounted) : isUsuallyDiscount;
+      return isDiscount ? discounted : { ...row, tax: row.tax ?? percent };
     },
   };
 }

@@ -1,4 +1,4 @@
-import { billedAmount, netOf, type SheetRow, withPrice } from './sheet-rows';
+import { billedAmount, netOf, priceIn, type SheetRow, withPrice } from './sheet-rows';
 
 /** "Subtotal", "Total due", "Grand total (USD)" or "Total incl. VAT: $1,700", but not "Total rebrand". */
 const SUM =
@@ -7,7 +7,7 @@ export const isSumName = (cell: string) => SUM.test(cell);
 
 /** "Total labor" or "Zwischensumme" may be a sum, but "Total rebrand" an item, and "sum" a unit. Their amounts tell. */
 const PERHAPS_SUM =
-  /\b(?:\w*total[es]?|sum|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|end)betrag|net à payer)\b/i;
+  /\b(?:\w*total[es]?|sum|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|end|rest)betrag|(?:net|reste) à payer)\b/i;
 /** "Sales tax (8%)", "19 % USt" or "TVA 20 %", but not "Tax return". */
 const TAX =
   /^(?:[\d\W]|sales|state|plus|zzgl|montant|total)*(?:tax|vat|[ghp]st|ust|mwst|umsatzsteuer|mehrwertsteuer|tva|iva)\b(?!\W+(?:return|prep|filing|plan|advi|consult|service|regist|voranmeldung))/i;
@@ -51,10 +51,13 @@ function amountAlone({ qty = 0, unitPrice = Number.NaN, amount }: SheetRow) {
 /** A row's cells, and what they say. */
 type ReadRow = { cells: string[]; row: SheetRow };
 
+const nameIn = (cells: string[] = []) => cells.find((cell) => /\p{L}/u.test(cell));
+
 /** Finds the sums of a sheet and its taxes, which are no items, and names each. */
 export function findSums(sheet: ReadRow[]) {
   const names = new Map<ReadRow, string>();
   const hasMoney = sheet.some(({ row }) => row.unitPrice || row.amount);
+  const hasNames = nameIn(sheet[0]?.cells) !== undefined;
   const above: Addend[] = [];
   /** The rows since the last sum. Undefined above all sums. */
   let sinceSum: Addend[] | undefined;
@@ -65,10 +68,13 @@ export function findSums(sheet: ReadRow[]) {
     const { cells } = found;
     // A sheet without money adds up its hours.
     const row = hasMoney ? found.row : { amount: found.row.qty };
-    const amount = amountAlone(row);
+    const amount = cells.length === 1 ? priceIn(cells[0], cells) : amountAlone(row);
     const addsUp = amount && (isSumOf(above, amount) || isSumOf(sinceSum ?? [], amount));
+    const name = nameIn(cells);
+    // Below named items, a row of mere numbers may hold the sums of their columns.
+    const namelessSum = hasNames && !name ? cells.at(-1) : undefined;
     const perhapsSum = cells.find((cell) => PERHAPS_SUM.test(cell) && !items.includes(cell));
-    const sum = cells.find(isSumName) ?? (addsUp ? perhapsSum : undefined);
+    const sum = cells.find(isSumName) ?? (addsUp ? (perhapsSum ?? namelessSum) : undefined);
     if (sum) {
       names.set(found, sum);
       sinceSum = [];
@@ -76,10 +82,8 @@ export function findSums(sheet: ReadRow[]) {
     }
     if (perhapsSum) items.push(perhapsSum);
 
-    // Behind an item's name, "20% VAT" is the item's own tax.
-    const name = cells.find((cell) => /\p{L}/u.test(cell)) ?? '';
-    // Above all sums, only a percentage tells a tax from an item.
-    if (TAX.test(name) && (sinceSum || name.includes('%'))) names.set(found, name);
+    // Behind an item's name, "20% VAT" is the item's own tax. Above all sums, only a percentage tells a tax from an item.
+    if (name && TAX.test(name) && (sinceSum || name.includes('%'))) names.set(found, name);
 
     const addend = addendOf(row);
     // Headings and a price such as "on request" add nothing.
