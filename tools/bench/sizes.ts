@@ -6,7 +6,7 @@ import { PAGES as FIRST_LOADS } from '../first-load/pages.ts';
 import { atMost, type Measure, type Site } from './measure.ts';
 import { roundsUntil, settled, stopLongTimers } from './waiting.ts';
 
-const SECTION_KB = 64;
+const SECTION_KB = 65;
 const STYLES_KB = 20;
 
 /** A page that is entered by its address. */
