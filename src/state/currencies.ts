@@ -24,6 +24,13 @@ export function currencySign(currency?: string | null): string {
   return CURRENCY_OPTIONS.find((option) => option.code === code)?.symbol ?? `${code} `;
 }
 
+/** Whether a sign can stand for a currency: "£" and "GBP" for pounds, and "C$" for Canadian dollars. "$" fits any. */
+export function isSignOf(sign: string, currency: string): boolean {
+  const known = [currency, currencySign(currency).trim(), { INR: 'Rs', JPY: '円' }[currency]];
+  const bare = sign.normalize('NFKC').replace(/\.$/, '');
+  return known.includes(bare) || (bare.endsWith('$') && currency.startsWith(bare.slice(0, -1)));
+}
+
 /** An amount in its own currency, for documents and e-mails: "$1,234.50", "¥4,620" or "CHF 1,200.00". */
 export function formatMoney(amount: number, currency?: string | null, decimals = 2): string {
   const digits = codeOf(currency) === 'JPY' ? 0 : decimals;

@@ -7,6 +7,7 @@ import { getCompany, listContacts, patchCompany } from '../../companies/company-
 import { listCompanies } from '../../companies/company-list';
 import { addressToApi } from '../../records/address/address-fields';
 import { liveNumber } from '../../state/ids';
+import { saveNamedTemplate } from '../../templates/named-template-api';
 
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original()), isApiConfigured: true }));
 afterEach(() => vi.unstubAllGlobals());
@@ -228,6 +229,55 @@ it('offers no customers to see or to add where the person’s role may not', asy
   expect(screen.queryByRole('button', { name: 'Edit' })).toBeNull();
   await userEvent.type(screen.getByLabelText('Search customers'), 'xyz');
   expect(screen.getByText(/for the View customers permission/)).toBeTruthy();
+});
+
+it('says at once that a billing contact can only be added by whoever manages customers', async () => {
+  const { getToken, customer, fill, press, created, closed } = await open(undefined, {}, { mayManage: false });
+  const [contact] = await listContacts(liveNumber(customer?.id ?? ''), getToken);
+  const refusal = /isn’t on file, .* may stay empty\.$/;
+  await fill('Billing contact email', 'new@hotel.example');
+  expect(screen.getByText(refusal)).toBeTruthy();
+  await fill('Billing contact email', contact?.email ?? '');
+  expect(screen.queryByText(refusal)).toBeNull();
+  await press('Save draft');
+  await closed();
+  expect(await created()).toMatchObject([{ contact_email: contact?.email }]);
+});
+
+it('gives an exempt draft the rate of its template once it is taxed', async () => {
+  const { user, fill, press, created, closed, reopen, host } = await open((_, templateId, getToken) =>
+    saveNamedTemplate(templateId, { tax_enabled: true, tax_rate: 8.5 }, getToken),
+  );
+  await fill('Price', '100');
+  await user.click(screen.getByLabelText('Tax exempt'));
+  await press('Save draft');
+  await closed();
+  const [draft] = await created();
+  reopen(draft?.id);
+  await user.click(await screen.findByLabelText('Tax exempt'));
+  expect(screen.getByLabelText('Tax rate')).toHaveProperty('value', '8.5');
+  await press('Save draft');
+  await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Draft updated'));
+  expect(await created()).toMatchObject([{ total: 108.5 }]);
+});
+
+it('takes a price with the sign of the invoice’s currency, and asks about a sheet in another one', async () => {
+  const { user, press, fill, choose, created, closed } = await open();
+  await press('Paste / import');
+  await fill('Rows to import', 'Item\tPrice\tVAT\nLogo\t£1,200\t20%');
+  await press('Import rows');
+  expect(screen.getByText(/The prices are in £, but this invoice is in USD\./)).toBeTruthy();
+  await choose('Currency', /GBP/);
+  expect(screen.queryByText(/The prices are in £/)).toBeNull();
+  expect(screen.getByText('The sheet has taxes, but this invoice is tax exempt.')).toBeTruthy();
+  await user.click(screen.getByLabelText('Tax exempt'));
+  expect(screen.queryByText(/The sheet has taxes/)).toBeNull();
+  await fill('Price', '€5');
+  expect(screen.getByRole('region', { name: 'Totals' }).textContent).toMatch(/Amount due —/);
+  await fill('Price', '£1,250');
+  await press('Save draft');
+  await closed();
+  expect(await created()).toMatchObject([{ lines: [{ unit_price: 1250 }], currency: 'GBP' }]);
 });
 
 it('adds a customer from London, where there is no state, with another shipping address and the usual terms', async () => {

@@ -109,6 +109,7 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
               data={props.data}
               docId={doc?.invoiceId}
               lines={lines}
+              currency={form.currency}
               taxExempt={form.taxExempt}
               taxRate={form.taxRate}
               setLines={setLines}

@@ -80,7 +80,12 @@ export function TotalsBox({ editor, totals }: { editor: Editor; totals: InvoiceT
             }
           />
         )}
-        <Checkbox label="Tax exempt" checked={taxExempt} onChange={(isExempt) => setTax({ taxExempt: isExempt })} />
+        <Checkbox
+          label="Tax exempt"
+          checked={taxExempt}
+          // An exempt invoice may have no rate of its own. The template's then counts.
+          onChange={(isExempt) => setTax({ taxExempt: isExempt, taxRate: taxRate === 0 ? undefined : taxRate })}
+        />
       </div>
       <AmountDue editor={editor} total={totals.total} className="border-line border-t pt-3 text-2xl" />
     </section>

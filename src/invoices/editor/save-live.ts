@@ -198,13 +198,14 @@ export async function saveLiveInvoice(editor: Editor, formLines: InvoiceLine[], 
     let saved = stored
       ? await changeInvoice(sent, opened, stored, formLines, getToken)
       : await createInvoice(await payloadOf(sent, formLines, getToken), getToken);
+    if (submit && hasNews) {
+      host.onLiveChanged([saved]);
+      editor.openInvoice(saved);
+      throw new Error('A colleague has changed this invoice. Check it, then submit it again.');
+    }
     const { id } = saved;
     let kept: string[] = [];
     try {
-      if (submit && hasNews) {
-        editor.openInvoice(saved);
-        throw new Error('A colleague has changed this invoice. Check it, then submit it again.');
-      }
       kept = await syncInvoiceAttachments(editor, id, getToken);
       if (isNew && account) saved = await patchInvoice(id, account, getToken);
       if (submit) saved = await submitInvoice(id, getToken);

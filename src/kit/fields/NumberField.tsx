@@ -15,6 +15,8 @@ type NumberFieldProps = Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'pr
   suffix?: string;
   /** By default, a field with "$" takes money and one with "%" a percent. */
   kind?: NumberKind;
+  /** A currency's sign that may be typed with the number. "$" always may. */
+  sign?: string;
   /** A smaller number is unreadable when it is typed. One that is already there stays. */
   min?: number;
   /** The number of decimals to show while nothing is being typed. */
@@ -30,6 +32,13 @@ function kindBySign(prefix: string | undefined, suffix: string | undefined): Num
   return prefix?.endsWith('$') ? 'money' : 'number';
 }
 
+/** Takes a sign off either end of a text. */
+function withoutSign(text: string, sign: string) {
+  const bare = text.trim();
+  if (bare.startsWith(sign)) return bare.slice(sign.length);
+  return bare.endsWith(sign) ? bare.slice(0, -sign.length) : bare;
+}
+
 /** A field for an amount, a percent or a count. It keeps the typed text while it has the focus, so "33." keeps its dot. */
 export function NumberField({
   value,
@@ -42,6 +51,7 @@ export function NumberField({
   prefix,
   suffix,
   kind = kindBySign(prefix, suffix),
+  sign = '',
   min = Number.NEGATIVE_INFINITY,
   decimals,
   className = '',
@@ -70,7 +80,7 @@ export function NumberField({
         value={text ?? ''}
         onChange={({ target }) => {
           setTyped({ text: target.value, isEditing: true });
-          const number = readTypedNumber(target.value, kind);
+          const number = readTypedNumber(withoutSign(target.value, sign), kind);
           onChange(number !== undefined && number < min ? Number.NaN : number);
         }}
         onFocus={(event) => {

@@ -61,7 +61,17 @@ export function CustomerFields({ editor }: Props) {
   );
 }
 
-function BillingContact({ editor: { form, settings, change } }: Props) {
+/** Whether saving would add a contact, which this person's role may not allow. An address that was saved stays. */
+function lacksContactRight({ host, form, settings, opened }: Editor) {
+  const email = form.contactEmail.trim().toLowerCase();
+  // While an address on file is being typed, nothing is wrong yet.
+  const isOnFile = settings.contacts.some((contact) => contact.email?.toLowerCase().startsWith(email));
+  const isStored = form.contactEmail === opened?.choices.contactEmail;
+  return /@./.test(email) && !isOnFile && !isStored && !host.customerRights.mayManage;
+}
+
+function BillingContact({ editor }: Props) {
+  const { form, settings, change } = editor;
   const { contacts } = settings;
   const choose = (contactId: number | undefined, contactEmail = '') =>
     change({ contactId: contactId ?? null, contactEmail });
@@ -87,6 +97,11 @@ function BillingContact({ editor: { form, settings, change } }: Props) {
       <TextField
         label="Billing contact email"
         hint="Reminders are sent to this address."
+        error={
+          lacksContactRight(editor)
+            ? 'This address isn’t on file, and your role does not allow you to add it. The field may stay empty.'
+            : undefined
+        }
         type="email"
         autoComplete="off"
         placeholder="billing@example.com"

@@ -4,8 +4,9 @@ import { SecondaryButton } from '../../../kit/Button';
 import { SegmentedControl } from '../../../kit/fields/choices';
 import { FormError, TextArea } from '../../../kit/fields/Field';
 import { textIn } from '../../../lib/formats/text-file';
+import { isSignOf } from '../../../state/currencies';
 import type { SetLines } from '../editor';
-import { appendLines, parseLineItems } from './line-import';
+import { appendLines, type ImportedSheet, parseLineItems } from './line-import';
 
 const MODES = [
   { id: 'append', label: 'Append' },
@@ -15,19 +16,39 @@ const SAMPLE = 'Item ID\tDescription\tQty\tPrice\nDESIGN\tLogo design\t1\t1200\n
 const NO_WORKBOOKS =
   'Excel binary files aren’t read in-browser yet. Open the sheet, copy the rows, and paste here — or export as CSV.';
 
-type LineImportProps = { isOpen: boolean; onImported: () => void; setLines: SetLines };
+type LineImportProps = {
+  /** The invoice's currency. */
+  currency: string;
+  taxExempt: boolean;
+  isOpen: boolean;
+  onImported: () => void;
+  setLines: SetLines;
+};
+
+/** What the imported sheet says otherwise than the invoice. The invoice may still change. */
+function differences({ currency, hasTaxes }: ImportedSheet, invoice: Pick<LineImportProps, 'currency' | 'taxExempt'>) {
+  const isOtherCurrency = currency && !isSignOf(currency, invoice.currency);
+  return [
+    isOtherCurrency && `The prices are in ${currency}, but this invoice is in ${invoice.currency}.`,
+    hasTaxes && invoice.taxExempt && 'The sheet has taxes, but this invoice is tax exempt.',
+  ].filter((difference) => typeof difference === 'string');
+}
 
 /** Turns pasted rows or a CSV file into lines. Refused rows stay in sight after closing, so that none goes unnoticed. */
-export function LineImport({ isOpen, onImported, setLines }: LineImportProps) {
+export function LineImport({ currency, taxExempt, isOpen, onImported, setLines }: LineImportProps) {
   const [text, setText] = useState('');
   const [errors, setErrors] = useState<string[]>([]);
+  /** What was imported and has not been replaced since. */
+  const [sheet, setSheet] = useState<ImportedSheet>({});
   const [mode, setMode] = useState<'append' | 'replace'>('append');
 
   function importLineItems(source: string) {
-    const { lines, errors } = parseLineItems(source);
+    const { lines, errors, currency, hasTaxes } = parseLineItems(source);
     setErrors(errors);
     setText(lines.length > 0 ? '' : source);
     if (lines.length === 0) return;
+    const staying = mode === 'append' ? sheet : {};
+    setSheet({ currency: currency ?? staying.currency, hasTaxes: hasTaxes || staying.hasTaxes });
     setLines((now) => (mode === 'replace' ? lines : appendLines(now, lines)));
     onImported();
   }
@@ -36,6 +57,7 @@ export function LineImport({ isOpen, onImported, setLines }: LineImportProps) {
     else textIn(file).then(importLineItems, () => setErrors(['Could not read that file.']));
   }
 
+  const messages = [...differences(sheet, { currency, taxExempt }), ...errors];
   return (
     <>
       {isOpen && (
@@ -58,9 +80,9 @@ export function LineImport({ isOpen, onImported, setLines }: LineImportProps) {
           </div>
         </div>
       )}
-      {errors.length > 0 && (
+      {messages.length > 0 && (
         <FormError>
-          <span className="block max-h-32 overflow-y-auto whitespace-pre-line">{errors.join('\n')}</span>
+          <span className="block max-h-48 overflow-y-auto whitespace-pre-line">{messages.join('\n')}</span>
         </FormError>
       )}
     </>

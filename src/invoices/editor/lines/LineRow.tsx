@@ -13,6 +13,8 @@ import { lineNetAmount, repriceLine, type ShownColumn } from './invoice-lines';
 type LineRowProps = {
   line: InvoiceLine;
   columns: ShownColumn[];
+  /** The sign of the invoice's currency, which may be typed with a price. */
+  sign: string;
   /** The invoice's rate, which a line without its own takes. */
   taxRate: number;
   /** What is left to bill of the order line that this line bills. */
@@ -31,7 +33,7 @@ const PHONE_SPANS: Partial<Record<ShownColumn['kind'], string>> = {
 
 // The compiler can't skip the items of a list, so without `memo` one key would draw every line again.
 export const LineRow = memo(function LineRow(props: LineRowProps) {
-  const { line, columns, taxRate, remaining, isOnly, setLines, onRemove } = props;
+  const { line, columns, sign, taxRate, remaining, isOnly, setLines, onRemove } = props;
   const edit = (change: (line: InvoiceLine) => InvoiceLine) =>
     setLines((lines) => lines.map((one) => (one.id === line.id ? change(one) : one)));
   const set = (fields: Partial<InvoiceLine>) => edit((now) => ({ ...now, ...fields }));
@@ -55,7 +57,7 @@ export const LineRow = memo(function LineRow(props: LineRowProps) {
     const number = (
       value: number | undefined,
       onChange: (value?: number) => void,
-      field: Pick<ComponentProps<typeof NumberField>, 'kind' | 'decimals' | 'placeholder'> = {},
+      field: Pick<ComponentProps<typeof NumberField>, 'kind' | 'sign' | 'decimals' | 'placeholder'> = {},
     ) => (
       <NumberField
         {...field}
@@ -84,6 +86,7 @@ export const LineRow = memo(function LineRow(props: LineRowProps) {
       case 'price':
         return number(line.unitPrice, (unitPrice = 0) => reprice({ unitPrice }), {
           kind: 'price',
+          sign,
           decimals: isInCents ? 2 : undefined,
         });
       case 'discount':
@@ -91,7 +94,7 @@ export const LineRow = memo(function LineRow(props: LineRowProps) {
       case 'tax':
         return number(line.taxPct, (taxPct) => set({ taxPct }), { kind: 'percent', placeholder: numberText(taxRate) });
       case 'amount':
-        return number(amount, (amount = 0) => set({ amount }), { kind: 'money', decimals: 2 });
+        return number(amount, (amount = 0) => set({ amount }), { kind: 'money', sign, decimals: 2 });
     }
   }
 

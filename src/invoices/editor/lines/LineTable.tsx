@@ -2,10 +2,11 @@ import { type KeyboardEvent, useId, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { SecondaryButton } from '../../../kit/Button';
 import { remainingBillableQty } from '../../../sample-ledger/ledger';
+import { currencySign } from '../../../state/currencies';
 import type { PlatformData } from '../../../state/data';
 import type { InvoiceLine } from '../../../state/ledger';
 import type { SetLines } from '../editor';
-import { blankLine, type ShownColumn, shownColumns } from './invoice-lines';
+import { blankLine, haveOwnRates, type ShownColumn, shownColumns } from './invoice-lines';
 import { LineImport } from './LineImport';
 import { LineRow } from './LineRow';
 
@@ -14,6 +15,7 @@ type LineTableProps = {
   /** The ledger's document that is being edited. Its own lines don't count as billed. */
   docId?: string;
   lines: InvoiceLine[];
+  currency: string;
   taxExempt: boolean;
   taxRate: number;
   setLines: SetLines;
@@ -32,12 +34,13 @@ const HEADS: Record<ShownColumn['kind'], string> = {
 const focusFirstField = (row?: Element | null) => row?.querySelector('input')?.focus();
 
 /** The invoice's lines. Up, Down and Enter go from line to line, and Enter in the last line starts a new one. */
-export function LineTable({ data, docId, lines, taxExempt, taxRate, setLines }: LineTableProps) {
+export function LineTable({ data, docId, lines, currency, taxExempt, taxRate, setLines }: LineTableProps) {
   const headingId = useId();
   const body = useRef<HTMLTableSectionElement>(null);
   const importButton = useRef<HTMLButtonElement>(null);
   const [isImportOpen, setIsImportOpen] = useState(false);
-  const columns = shownColumns(data.invoiceTemplate.lineItemColumns, taxExempt);
+  const hasOwnRates = haveOwnRates(lines);
+  const columns = shownColumns(data.invoiceTemplate.lineItemColumns, taxExempt, hasOwnRates);
 
   function addLine() {
     const line = blankLine();
@@ -77,6 +80,8 @@ export function LineTable({ data, docId, lines, taxExempt, taxRate, setLines }: 
         <SecondaryButton onClick={addLine}>+ Add item</SecondaryButton>
       </div>
       <LineImport
+        currency={currency}
+        taxExempt={taxExempt}
         isOpen={isImportOpen}
         setLines={setLines}
         onImported={() => {
@@ -104,6 +109,7 @@ export function LineTable({ data, docId, lines, taxExempt, taxRate, setLines }: 
               key={line.id}
               line={line}
               columns={columns}
+              sign={currencySign(currency).trim()}
               taxRate={taxRate}
               remaining={line.sourceLineId ? remainingBillableQty(data, line.sourceLineId, docId) : undefined}
               isOnly={lines.length === 1}

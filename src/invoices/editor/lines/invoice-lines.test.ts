@@ -141,11 +141,12 @@ it.each<Totalled>([
 });
 
 it.each([
-  [[], false, 'Item ID,Description,Qty,Price,Amount'],
-  [['tax'], true, 'Amount'],
-  [['description', 'tax'], false, 'Description,Tax'],
-])('with %j visible and exempt: %s, shows %s', (kinds: string[], isExempt, headings) => {
+  [[], false, false, 'Item ID,Description,Qty,Price,Amount'],
+  [['tax'], true, true, 'Amount'],
+  [['description', 'tax'], false, false, 'Description,Tax'],
+  [['description'], false, true, 'Description,Tax'],
+])('with %j visible, exempt: %s and own rates: %s, shows %s', (kinds: string[], isExempt, hasOwnRates, headings) => {
   const { lineItemColumns } = defaultInvoiceTemplate('', '');
   const columns = lineItemColumns.map((column) => ({ ...column, visible: kinds.includes(column.kind) }));
-  expect(String(shownColumns(columns, isExempt).map(({ heading }) => heading))).toBe(headings);
+  expect(String(shownColumns(columns, isExempt, hasOwnRates).map(({ heading }) => heading))).toBe(headings);
 });

@@ -88,10 +88,16 @@ const DEFAULT_COLUMNS: ShownColumn[] = [
   { kind: 'amount', heading: 'Amount', name: 'Amount' },
 ];
 
-/** The template's visible columns that the editor knows. There is always at least one. */
-export function shownColumns(columns: LineItemColumn[], taxExempt: boolean): ShownColumn[] {
-  const visible = columns.filter((column) => column.visible);
-  if (visible.length === 0) return DEFAULT_COLUMNS.filter(({ kind }) => kind !== 'discount' && kind !== 'tax');
+export const haveOwnRates = (lines: InvoiceLine[]) => lines.some(({ taxPct }) => taxPct !== undefined);
+
+/**
+ * The template's visible columns that the editor knows. There is always at least one. The tax rates show as well while a
+ * line has its own: otherwise, nobody could see or correct it.
+ */
+export function shownColumns(columns: LineItemColumn[], taxExempt: boolean, hasOwnRates: boolean): ShownColumn[] {
+  const visible = columns.filter(({ visible, kind }) => visible || (hasOwnRates && kind === 'tax'));
+  if (!columns.some(({ visible }) => visible))
+    return DEFAULT_COLUMNS.filter(({ kind }) => kind !== 'discount' && kind !== 'tax');
   const shown = visible.flatMap(({ kind, label }) => {
     const known = DEFAULT_COLUMNS.find((column) => column.kind === kind);
     if (!known || (kind === 'tax' && taxExempt)) return [];

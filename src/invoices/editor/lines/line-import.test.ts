@@ -40,7 +40,7 @@ const SHEETS: [string, string, number[], number?][] = [
     'German sums and tax',
     'Text;Menge;Preis;Betrag\nLogo;1;500,00;500,00\nKarten;4;12,50;50,00\nZwischensumme;;;550,00\n19 % USt;;;104,50\nGesamt;;;654,50',
     [500, 50],
-    4,
+    3,
   ],
   ['a sum among the prices', 'Item,Price\nLogo,500\nMap,850\nEstimated total,1350', [500, 850], 1],
   [
@@ -52,7 +52,12 @@ const SHEETS: [string, string, number[], number?][] = [
   ['a sum of rounded amounts', 'Item,Amount\nMay,333\nJune,333\nJuly,333\nTotal labor,"1,000"', [333, 333, 333], 1],
   ['a sum of hours', 'Task,Hours\nDesign,5\nMap,7\nTotal labor,12', [0, 0], 2],
   ['a project called total', 'Project,Hours,Amount\nTotal rebrand,5,400\nTotal rebrand,5,400', [400, 400]],
-  ['items called total and summer', 'Item,Amount\nLogo,400\nTotal rebrand,900\nSummer campaign,1300', [400, 900, 1300]],
+  [
+    'items called total and summer',
+    'Item,Amount\nLogo,400\nTotal rebrand,900\nSummer campaign,1300',
+    [400, 900, 1300],
+    1,
+  ],
   ['tax services below a sum', 'Item,Amount\nBooks,500\nTotal books,500\nTax return,90', [500, 90], 1],
   ['a tax above the total', 'Item,Amount\nLogo,500\nSupport,on request\nVAT 20%,100\nSum,600', [500], 3],
   [
@@ -82,10 +87,64 @@ const SHEETS: [string, string, number[], number?][] = [
   ['no header, a discount and a tax', 'Logo\t1\t500\t10%\t8%\t486', [450]],
   ['no header or signs, a discount and a tax', 'A1\tLamp\t2\t50\t10\t8', [90]],
   ['no header, and a discount before a note', 'Logo\t1\t500\t8%\tPhase 2', [460]],
-  ['no header, and amounts that fit no percentage', 'Logo\t1\t500\t8%\t700\nMap\t1\t500\t8%\t€540', [], 2],
+  ['no header, and an amount that fits no percentage', 'Logo\t1\t500\t8%\t700\nMap\t1\t500\t8%\t€540', [500], 1],
   ['no header, items and prices', 'Hosting\t50\nLogo design\t1200\nTotals\t1250', [50, 1200], 1],
-  ['thousands beside a decimal comma', 'Item\tQty\tPrice\tTotal\nText\t18.250\t0,12\t2.190,00\nMap\t1,5\t1.234', [], 2],
+  [
+    'thousands beside a decimal comma',
+    'Item\tQty\tPrice\tTotal\nText\t18.250\t0,12\t2.190,00\nMap\t1,5\t1.234',
+    [2190, 1851],
+  ],
   ['hours with three decimals', 'Item\tQty\tPrice\nAdvice\t2.500\t1,200', [3000]],
+  ['pounds', 'Item\tQty\tPrice\nLogo\t1\t£1,200.50\nMap\t2\t£ 85.00', [1200.5, 170]],
+  ['euros behind the amount', 'Item\tPrice\nLogo\t3.375,00 €\nMap\t12,50 €\nPen\t1,200 €', [3375, 12.5, 1.2]],
+  ['blanks between thousands', 'Item\tPrice\nLogo\t1\u202f234,56\nMap\t12 000 kr', [1234.56, 12_000]],
+  ['Swiss francs', "Item\tPrice\nLogo\tCHF 1'234.50\nMap\tCHF 50.–", [1234.5, 50]],
+  ['rupees', 'Item\tPrice\nLogo\t₹ 1,00,000.00\nMap\tRs. 45,000/-', [100_000, 45_000]],
+  ['flour beside a decimal comma', 'Flour\t1,200\t12,50', [15]],
+  ['euros with a point before three digits', 'Item\tPrice\nLogo\t€1.200\nMap\t€800', [1200, 800]],
+  ['euros with a decimal point', 'Item\tPrice\nLogo\t€1.200\nMap\t€12.50', [12.5], 1],
+  ['a list of numbers beside dollars', 'Item\tPages\tQty\tPrice\nFlyer\t1,2\t1,200\t$0.50', [600]],
+  [
+    'nothing, blanks and credits',
+    'Item,Qty,Price\nSetup,1,$ -\nMap,-,50\nCredit,1,(100.00)\nRefund,1,"59,40-"',
+    [0, 50, -100, -59.4],
+  ],
+  ['a price that includes the tax', 'Item,Qty,Unit price ex VAT,VAT,Total inc VAT\nLamp,3,100,60,360', [300]],
+  ['only gross prices', 'Item,Price incl. VAT\nLamp,120', [0], 1],
+  ['net amounts', 'Item,Net,VAT,Total\nLamp,300,60,360', [300]],
+  ['GST in the total', 'Item,Qty,Price,GST,Total\nLamp,3,100,30,330', [300]],
+  ['a tax above the total, without its rate', 'Item,Amount\nLamp,100\nVAT,20\nTotal,120', [100], 2],
+  [
+    'amounts that prove numbers with units',
+    'Item,Hours,Rate,Amount\nLogo,6 hrs,$95/h,$570\nMap,2 hrs,$95/h,$570',
+    [570],
+    1,
+  ],
+  ['amounts that prove which column is the quantity', 'Item,Nights,Price,Total\nRoom,3,80,240\nBus,1,9,9', [240, 9]],
+  [
+    'the numbers of payments',
+    'No.,Description,Price,Total to date\n1,Retainer,500,500\n2,Retainer,500,"1,000"',
+    [500],
+    1,
+  ],
+  ['a time zone', 'Task,Start (PST),Hours,Rate\nCall,9:00,1.5,100\nReport,,2,100', [150, 200]],
+  ['a price that includes something else', 'Service,Fee (incl. travel)\nWorkshop,900', [900]],
+  ['a German discount', 'Artikel;Menge;Einzelpreis;Rabatt\nFarbe;10;24,90;10 %', [224.1]],
+  [
+    'taxes with other words',
+    'Item,Amount\nLogo,500\nSubtotal,500\nEstimated tax,41.25\nTotal tax,41.25\nTotal,541.25',
+    [500],
+    4,
+  ],
+  ['Spanish headings', 'Concepto;Cantidad;Importe\nLogo;2;50,00', [50]],
+  ['French headings', 'Article;Quantité;Prix\nLogo;2;50,00', [100]],
+  ['headings that nobody knows', 'Ding;Zahl;Wert\nLogo;2;50,00', [100], 1],
+  ['no header, and shares behind prices', 'Deposit,3000,30%\nFinal,7000,70%', [], 2],
+  ['no header, and the quantity behind the price', 'Lamp\t$12.50\t4\t$50.00', [50]],
+  ['no header, and shares behind dollars', 'Deposit\t$3,000\t30%\nFinal\t$7,000\t70%', [3000, 7000]],
+  ['no header, and the quantity last', 'Lamp\t$12.50\t4', [50]],
+  ['no header, and a tax behind no discount', 'Logo\t1\t500\t\t8%', [500]],
+  ['no header, and prices that are repeated', 'Logo\t500\t500\nMap\t80\t80', [500, 80]],
 ];
 it.each(SHEETS)('bills a sheet with %s', (_, text, amounts, left = 0) => {
   const { lines, errors } = parseLineItems(text);
@@ -98,6 +157,44 @@ it('names the rows that it leaves out', () => {
     'Row 2: quantity × price does not make the amount.',
     'Row 3: “Total” adds up other rows, and was left out.',
   ]);
+});
+
+it.each([
+  ['Logo,500\nDiscount,50\nTotal,450', 2, 'Row 4: “Total” is 450, but the rows above make 550. Check their amounts.'],
+  [
+    'Setup,400\nDesign,900\nOne-time value,1300',
+    3,
+    'Row 4: “One-time value” may add up the rows above it. If so, remove it.',
+  ],
+  [
+    'Logo,500\nTotal,500\nAccount no.,12345678',
+    2,
+    'Row 4: “Account no.” stands below the total. If it is no item, remove it.',
+  ],
+])('asks about a row that may be wrong: %j', (rows, billed, question) => {
+  const { lines, errors } = parseLineItems(`Item,Amount\n${rows}`);
+  expect(errors).toContain(question);
+  expect(lines).toHaveLength(billed);
+});
+
+it.each([
+  ['Item,Price,VAT\nLeaflet,100,0%\nLogo,243,20%\nMap,9,exempt\nPen,5,', [0, 20, 0, 0]],
+  ['Item,Price,VAT\nAdvice,100,Reverse charge\nBook,200,20%', [0, 20]],
+  ['Item,Price,CGST rate,SGST rate\nCement,100,14,14\nBook,50,,', [28, 0]],
+  ['Item,Price,VAT,Total\nLogo,200,40.00,240\nLeaflet,100,0.00,100', [undefined, 0]],
+  ['Item,Price,VAT\nLogo,200,20%\nMap,100,20%', [undefined, undefined]],
+  ['Logo\t1\t500\t8%\t540\nMap\t1\t100\t0%\t100', [8, 0]],
+])('gives lines their own tax rates where the sheet has several: %j', (text, rates) => {
+  expect(parseLineItems(text).lines.map(({ taxPct }) => taxPct)).toEqual(rates);
+});
+
+it.each([
+  ['Item,Price\nLogo,£5', { currency: '£', hasTaxes: false }],
+  ['Item,Amount EUR,VAT\nLogo,5,1', { currency: 'EUR', hasTaxes: true }],
+  ['SKU,Item,Price\nR12,CAD 2,$5', { currency: undefined, hasTaxes: false }],
+  ['Item,Price,Tax\nLogo,$5,0\nMap,$5,', { currency: undefined, hasTaxes: false }],
+])('tells the currency of a sheet, and whether it has taxes: %j', (text, told) => {
+  expect(parseLineItems(text)).toMatchObject(told);
 });
 
 it('names a column that may be the quantity', () => {
@@ -128,16 +225,16 @@ it.each([
     ['19"-RACK,-BL|19" rack, black|1|80|0', '24"-MONITOR|24" Monitor|1|300|0'],
   ],
   ['Poster;-2,5\nCredit;1;-200', ['POSTER|Poster|1|-2.5|0', 'CREDIT|Credit|1|-200|0']],
+  ['Item ID,Description,Price\n100.234,TOP 5,9', ['100.234|TOP 5|1|9|0']],
+  ['Client,Task,Hours,Rate\nAcme,Logo,2,50', ['LOGO|Logo|2|50|0']],
+  ['Activity,Product/Service,Hours,Rate\nWork,Strategy,2,50', ['STRATEGY|Strategy|2|50|0']],
+  ['Pos.;Bezeichnung;Menge;Preis\n1;Logo;2;50', ['LOGO|Logo|2|50|0']],
   ['Setup & handling', ['SETUP-&-HAND|Setup & handling|1|0|0']],
   ['Bolt,"1,000",2,\n,,,', ['BOLT|Bolt|1000|2|0']],
   ['a,,2,,10%', ['A|a|2|0|10']],
   [
     'Item,Qty,Price,Disc\nA,two,1,\nB,1,€40,\nC,1,"1.200,00",\nD,1,5,101\nE,1,5,-1',
-    [
-      'Row 2: invalid quantity.',
-      ...[3, 4].map((row) => `Row ${row}: ${NO_PRICE}`),
-      ...[5, 6].map((row) => `Row ${row}: invalid discount.`),
-    ],
+    ['B|B|1|40|0', 'C|C|1|1200|0', 'Row 2: invalid quantity.', ...[5, 6].map((row) => `Row ${row}: invalid discount.`)],
   ],
   ['Audit,hour,90\nDesk lamp,blue', ['Row 1: invalid quantity.', `Row 2: ${NO_PRICE}`]],
   [

@@ -2,10 +2,12 @@ import { roundToCents } from '../../../lib/formats/cents';
 import { newInvoiceLine } from '../../../sample-ledger/ledger';
 import type { InvoiceLine } from '../../../state/ledger';
 import { isFilled } from '../../invoice-payload';
+import { isHeader, isHeaderOfNumbers } from './headings';
 import { lineNetAmount } from './invoice-lines';
-import { isHeader, readerByHeader } from './named-columns';
+import { readerByHeader } from './named-columns';
+import { currencyOf, withPlainNumbers } from './plain-numbers';
 import { billedAmount, type SheetRow, withPrice } from './sheet-rows';
-import { findSums } from './sheet-sums';
+import { findSums, type ReadRow } from './sheet-sums';
 import { readerByCount } from './unnamed-columns';
 
 /** Splits a text into rows of cells. A cell that is quoted as a whole can hold the separator and line breaks. */
@@ -13,7 +15,12 @@ function splitRows(text: string, separator: string): string[][] {
   const cell = new RegExp(`(?: *"((?:[^"]|"")*)" *|([^${separator}\\n]*))(${separator}|\\n|$)`, 'g');
   const rows: string[][] = [[]];
   for (const [, quoted, plain = '', end] of text.matchAll(cell)) {
-    rows.at(-1)?.push((quoted?.replaceAll('""', '"') ?? plain).trim().replace(/\s*\n\s*/g, ' '));
+    rows.at(-1)?.push(
+      (quoted?.replaceAll('""', '"') ?? plain)
+        .trim()
+        .replace(/\s*\n\s*/g, ' ')
+        .replace(/^[-–—]$/, ''),
+    );
     if (end === '\n') rows.push([]);
     else if (!end) break;
   }
@@ -55,7 +62,9 @@ function rowsOf(text: string) {
     .replaceAll('\r\n', '\n')
     .replace(/^[^\S\t]+/, '')
     .trimEnd();
-  const separator = ['\t', ';'].find((one) => splitRows(source, one)[0]?.[1] !== undefined) ?? ',';
+  const inFirstLine = ['\t', ';', ','].find((one) => splitRows(source, one)[0]?.[1] !== undefined);
+  // The first line may be a title.
+  const separator = inFirstLine ?? (source.includes('\t') ? '\t' : ',');
   const rows = splitRows(source, separator).flatMap((cells) => {
     // Tabs at the end of a line are blanks.
     const row = separator === '\t' ? cells.slice(0, cells.findLastIndex(Boolean) + 1) : cells;
@@ -64,40 +73,62 @@ function rowsOf(text: string) {
   return { rows, isTabbed: separator === '\t' };
 }
 
-type Parsed = { lines: InvoiceLine[]; errors: string[]; skippedHeader: boolean };
+/** What a sheet tells of its prices. `currency` is the sign or code that it uses, unless that is "$". */
+export type ImportedSheet = { currency?: string; hasTaxes?: boolean };
+
+function tellsOf(items: ReadRow[], header: string[] = [], priceColumns?: number[]): ImportedSheet {
+  const pricesIn = (cells: string[]) => priceColumns?.map((at) => cells[at] ?? '') ?? cells.slice(1);
+  const prices = items.flatMap(({ written }) => pricesIn(written));
+  return {
+    currency: currencyOf(prices, pricesIn(header)),
+    hasTaxes: items.some(({ row }) => (row.tax ?? 0) > 0),
+  };
+}
+
+type Parsed = ImportedSheet & { lines: InvoiceLine[]; errors: string[]; skippedHeader: boolean };
+
+const NO_KNOWN_HEADINGS = 'None of the headings is known, so the columns were guessed. Check the lines.';
 
 /** Reads rows from a spreadsheet. `errors` names those that are left out, and what was not read. */
 export function parseLineItems(text: string): Parsed {
   const { rows, isTabbed } = rowsOf(text);
   if (rows.length === 0) return { lines: [], errors: ['Nothing to import.'], skippedHeader: false };
-  const header = rows[0] && isHeader(rows[0]) ? rows[0] : undefined;
-  const byHeader = header && readerByHeader(header);
+  const plain = withPlainNumbers(rows);
+  const isKnown = isHeader(plain[0] ?? []);
+  const header = isKnown || isHeaderOfNumbers(plain) ? rows[0] : undefined;
+  const byHeader = isKnown && header ? readerByHeader(header, plain.slice(1)) : undefined;
   // Tabs in front of a row indent it, unless a header names the empty columns.
   const isIndented = isTabbed && !byHeader;
   const found = rows.flatMap((row, at) => {
     if (row === header || !row.some(Boolean)) return [];
-    const cells = isIndented ? row.slice(row.findIndex(Boolean)) : [...row];
-    if (cells.at(-1) === '') cells.pop();
-    return { at, cells };
+    const from = isIndented ? row.findIndex(Boolean) : 0;
+    const to = row.at(-1) === '' ? -1 : undefined;
+    return { at, cells: plain[at]?.slice(from, to) ?? [], written: row.slice(from, to) };
   });
-  const read = byHeader?.read ?? readerByCount(found.map(({ cells }) => cells));
-  const sheet = found.map(({ at, cells }) => ({ at, cells, row: read(cells) }));
-  const sums = findSums(sheet);
-  const items = sheet.filter((one) => !sums.has(one));
+  const read = byHeader?.read ?? readerByCount(found);
+  const sheet = found.map((one) => ({ ...one, row: read(one) }));
+  const findings = findSums(sheet);
+  const items = sheet.filter((one) => !findings.get(one)?.isLeftOut);
   const unread = byHeader?.perhapsQuantities(items.map(({ cells }) => cells)) ?? [];
+  const rates = items.filter(({ row }) => row.unitPrice || row.amount).map(({ row }) => row.taxPct);
+  const hasSeveralRates = new Set(rates).size > 1;
 
   const lines: InvoiceLine[] = [];
   const errors = unread.map((heading) => `“${heading}” was not read. If it is the quantity, name it “Qty”.`);
+  if (header && !isKnown) errors.push(NO_KNOWN_HEADINGS);
   for (const one of sheet) {
-    const sum = sums.get(one);
+    const finding = findings.get(one);
     const row = withPrice(one.row);
-    const why = sum ? `“${sum}” adds up other rows, and was left out` : faultOf(row);
+    const fault = finding?.isLeftOut ? undefined : faultOf(row);
+    const why = fault ?? finding?.why;
     if (why) errors.push(`Row ${one.at + 1}: ${why}.`);
-    else lines.push(lineOf(row));
+    if (fault || finding?.isLeftOut) continue;
+    const line = lineOf(row);
+    lines.push(hasSeveralRates ? { ...line, taxPct: row.taxPct } : line);
   }
-  if (lines.length > 0 && byHeader?.hasPrice === false) errors.push('No column gives a price. Fill in the prices.');
+  if (lines.length > 0 && byHeader?.prices.length === 0) errors.push('No column gives a price. Fill in the prices.');
   if (lines.length + errors.length === 0) errors.push('No line items found.');
-  return { lines, errors, skippedHeader: header !== undefined };
+  return { lines, errors, skippedHeader: header !== undefined, ...tellsOf(items, header, byHeader?.prices) };
 }
 
 /** Appended lines take the place of the blank line that a new invoice starts with. */

@@ -1,6 +1,9 @@
 import { roundToCents } from '../../../lib/formats/cents';
 import { type NumberKind, readTypedNumber } from '../../../lib/formats/typed-number';
 
+/** The cells of a row, once with plain numbers and once as they were written. */
+export type Cells = { cells: string[]; written: string[] };
+
 /** What one row of a sheet says. */
 export type SheetRow = {
   sku?: string;
@@ -10,29 +13,30 @@ export type SheetRow = {
   discountPct?: number;
   /** The row's tax, in percent or as an amount. */
   tax?: number;
+  /** The row's tax rate, where the sheet tells it. */
+  taxPct?: number;
   amount?: number;
 };
 
-/** "0,12" or "2.190,00 €", but not "1,200". */
-const DECIMAL_COMMA = /^\D{0,4}(?:0,\d+|[\d.]+,\d\d?)\D{0,4}$/;
-const POINT_BEFORE_THREE = /^\D?[1-9]\d{0,2}\.\d{3}$/;
+/** The names of taxes on sales. */
+export const TAXES = 'tax(?:es)?|vat|[cisu]?gst|[hpq]st|tps|tvq|ust|mwst|umsatzsteuer|mehrwertsteuer|tva|iva|btw|moms';
 
-/** Reads a number of a row. In a row with a decimal comma, "18.250" is not 18 and a quarter. */
-export function numberIn(cell = '', row: string[], kind?: NumberKind) {
-  const isInDoubt = POINT_BEFORE_THREE.test(cell) && row.some((one) => DECIMAL_COMMA.test(one));
-  return isInDoubt ? Number.NaN : readTypedNumber(cell, kind);
-}
+const isPercent = (cell: string) => cell.endsWith('%');
 
-/** Nothing and 0 stand for one piece. "30%" is a share of the whole, and no quantity. */
-export function quantityIn(cell: string | undefined, row: string[]) {
-  const quantity = cell?.endsWith('%') ? Number.NaN : numberIn(cell, row);
+/** Reads a quantity or an amount. "30%" is a share of the whole, and neither of them. */
+export const numberIn = (cell = '', kind?: NumberKind) => (isPercent(cell) ? Number.NaN : readTypedNumber(cell, kind));
+
+/** Nothing and 0 stand for one piece. */
+export function quantityIn(cell?: string) {
+  const quantity = numberIn(cell);
   return quantity === 0 ? 1 : quantity;
 }
 
-export const priceIn = (cell: string | undefined, row: string[]) => numberIn(cell, row, 'price');
+export const priceIn = (cell?: string) => numberIn(cell, 'price');
 export const isMoney = (cell = '') => cell.startsWith('$');
 export const percentIn = (cell = '') => (isMoney(cell) ? Number.NaN : readTypedNumber(cell, 'percent'));
 export const isNumber = (cell = '') => /\d/.test(cell) && !Number.isNaN(readTypedNumber(cell));
+export const isCount = (cell = '') => isNumber(cell) && !isMoney(cell) && !isPercent(cell);
 
 /** How far a number in a sheet can be from the one that it was worked out with. */
 const rounding = (value: number) => (Number.isInteger(value) ? 0 : 0.005);

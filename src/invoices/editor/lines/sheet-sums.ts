@@ -1,4 +1,5 @@
-import { billedAmount, netOf, priceIn, type SheetRow, withPrice } from './sheet-rows';
+import { roundToCents } from '../../../lib/formats/cents';
+import { billedAmount, type Cells, netOf, priceIn, type SheetRow, TAXES, withPrice } from './sheet-rows';
 
 /** "Subtotal", "Total due", "Grand total (USD)" or "Total incl. VAT: $1,700", but not "Total rebrand". */
 const SUM =
@@ -7,10 +8,17 @@ export const isSumName = (cell: string) => SUM.test(cell);
 
 /** "Total labor" or "Zwischensumme" may be a sum, but "Total rebrand" an item, and "sum" a unit. Their amounts tell. */
 const PERHAPS_SUM =
-  /\b(?:\w*total[es]?|sum|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|end|rest)betrag|(?:net|reste) à payer)\b/i;
-/** "Sales tax (8%)", "19 % USt" or "TVA 20 %", but not "Tax return". */
-const TAX =
-  /^(?:[\d\W]|sales|state|plus|zzgl|montant|total)*(?:tax|vat|[ghp]st|ust|mwst|umsatzsteuer|mehrwertsteuer|tva|iva)\b(?!\W+(?:return|prep|filing|plan|advi|consult|service|regist|voranmeldung))/i;
+  /\b(?:\w*tota+l\w*|sum|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|end|rest)betrag|(?:net|reste) à payer)\b/i;
+
+/** "VAT", "Sales tax (8%)" or "19 % USt", but not "Tax return". */
+const TAX_ALONE = new RegExp(`^[\\d\\W]*(?:(?:sales|state|plus|zzgl|total) )?(?:${TAXES})[\\d\\W]*$`, 'i');
+/** "Estimated tax" or "NY sales tax (8.875%)". */
+const TAX_AT_END = new RegExp(`(?<![a-z])(?:${TAXES})[\\d\\W]*$`, 'i');
+/** "Montant TVA" or "VAT at 20%" may be a tax, and "Tax preparation" is none. */
+const PERHAPS_TAX = new RegExp(
+  `^(?:[\\d\\W]|sales|state|plus|zzgl|montant|total)*(?:${TAXES})\\b(?!\\W+(?:return|prep|filing|plan|advi|consult|service|regist|voranmeldung))`,
+  'i',
+);
 
 /** What a row adds to a sum. Its tax is a percentage or an amount. */
 type Addend = { net: number; tax: number };
@@ -49,47 +57,89 @@ function amountAlone({ qty = 0, unitPrice = Number.NaN, amount }: SheetRow) {
 }
 
 /** A row's cells, and what they say. */
-type ReadRow = { cells: string[]; row: SheetRow };
+export type ReadRow = Cells & { row: SheetRow };
+/** Why a row is no item. Unless it `isLeftOut`, it may be one after all. */
+type Finding = { why: string; isLeftOut: boolean };
 
 const nameIn = (cells: string[] = []) => cells.find((cell) => /\p{L}/u.test(cell));
+const inWords = (amount: number) =>
+  amount.toLocaleString('en-US', { minimumFractionDigits: Number.isInteger(amount) ? 0 : 2 });
 
-/** Finds the sums of a sheet and its taxes, which are no items, and names each. */
+function whySum(name: string, above: Addend[], amount: number | undefined, addsUp: boolean) {
+  const made = roundToCents(above.reduce((sum, { net }) => sum + net, 0));
+  if (addsUp || !amount || !made) return `“${name}” adds up other rows, and was left out`;
+  return `“${name}” is ${inWords(amount)}, but the rows above make ${inWords(made)}. Check their amounts`;
+}
+
+/** Finds the sums of a sheet and its taxes, which are no items, and whatever else may be none. */
 export function findSums(sheet: ReadRow[]) {
-  const names = new Map<ReadRow, string>();
+  const findings = new Map<ReadRow, Finding>();
   const hasMoney = sheet.some(({ row }) => row.unitPrice || row.amount);
-  const hasNames = nameIn(sheet[0]?.cells) !== undefined;
+  const hasNames = nameIn(sheet[0]?.written) !== undefined;
   const above: Addend[] = [];
+  /** The rows above that are surely no sums. */
+  const single: Addend[] = [];
   /** The rows since the last sum. Undefined above all sums. */
   let sinceSum: Addend[] | undefined;
   /** Items with names such as "Total rebrand", which a time sheet repeats. */
   const items: string[] = [];
+  /** Where the totals and taxes stand. */
+  const ends: number[] = [];
 
-  for (const found of sheet) {
-    const { cells } = found;
+  for (const [at, found] of sheet.entries()) {
+    const { cells, written } = found;
     // A sheet without money adds up its hours.
     const row = hasMoney ? found.row : { amount: found.row.qty };
-    const amount = cells.length === 1 ? priceIn(cells[0], cells) : amountAlone(row);
-    const addsUp = amount && (isSumOf(above, amount) || isSumOf(sinceSum ?? [], amount));
-    const name = nameIn(cells);
+    const name = nameIn(written);
+    const isOnlyTax = name !== undefined && TAX_ALONE.test(name);
+    const isOnlySum = name?.replace(PERHAPS_SUM, '').trim() === '';
+    const sumName = isOnlyTax ? undefined : (written.find(isSumName) ?? (isOnlySum ? name : undefined));
+    const ownAmount = sumName ? (row.amount ?? row.unitPrice) : amountAlone(row);
+    const amount = cells.length === 1 ? priceIn(cells[0]) : ownAmount;
+    const added = amount ? [above, single, sinceSum ?? []].find((rows) => isSumOf(rows, amount)) : undefined;
     // Below named items, a row of mere numbers may hold the sums of their columns.
-    const namelessSum = hasNames && !name ? cells.at(-1) : undefined;
-    const perhapsSum = cells.find((cell) => PERHAPS_SUM.test(cell) && !items.includes(cell));
-    const sum = cells.find(isSumName) ?? (addsUp ? (perhapsSum ?? namelessSum) : undefined);
+    const namelessSum = hasNames && !name ? written.at(-1) : undefined;
+    const perhapsSum = written.find((cell) => PERHAPS_SUM.test(cell) && !items.includes(cell));
+    const sum = sumName ?? (added ? (perhapsSum ?? namelessSum) : undefined);
     if (sum) {
-      names.set(found, sum);
+      findings.set(found, { why: whySum(sum, above, amount, added !== undefined), isLeftOut: true });
       sinceSum = [];
+      if (sumName && !/^sub/i.test(sumName)) ends.push(at);
       continue;
     }
     if (perhapsSum) items.push(perhapsSum);
 
-    // Behind an item's name, "20% VAT" is the item's own tax. Above all sums, only a percentage tells a tax from an item.
-    if (name && TAX.test(name) && (sinceSum || name.includes('%'))) names.set(found, name);
-
+    // Behind an item's name, "20% VAT" is the item's own tax. Above all sums, "Tax return 2026" may be an item.
+    const isPerhapsTax = name && (PERHAPS_TAX.test(name) || TAX_AT_END.test(name));
+    const isTax = isOnlyTax || (isPerhapsTax && (sinceSum || name.includes('%')));
+    const mayBeSum = !isTax && added !== undefined && added.length > 1;
+    const item = found.row.description || name;
+    if (isTax) {
+      findings.set(found, { why: `“${name}” is a tax, and was left out`, isLeftOut: true });
+      ends.push(at);
+    }
+    if (mayBeSum) {
+      findings.set(found, { why: `“${item}” may add up the rows above it. If so, remove it`, isLeftOut: false });
+      sinceSum = [];
+    }
     const addend = addendOf(row);
     // Headings and a price such as "on request" add nothing.
-    if (!Number.isFinite(addend.net)) continue;
+    if (!addend.net) continue;
     above.push(addend);
+    if (mayBeSum) continue;
+    single.push(addend);
     sinceSum?.push(addend);
   }
-  return names;
+
+  // Below them, a deposit or the number of a bank account looks like an item.
+  const [firstEnd = sheet.length] = ends;
+  const lastEnd = ends.at(-1) ?? sheet.length;
+  for (const [at, found] of sheet.entries()) {
+    const { net } = addendOf(found.row);
+    const isBelowTotal = at > lastEnd || (at > firstEnd && net < 0);
+    if (!net || !isBelowTotal || findings.has(found)) continue;
+    const why = `“${found.row.description || nameIn(found.written)}” stands below the total. If it is no item, remove it`;
+    findings.set(found, { why, isLeftOut: false });
+  }
+  return findings;
 }

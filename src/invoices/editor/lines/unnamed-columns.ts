@@ -1,6 +1,8 @@
 import { readTypedNumber } from '../../../lib/formats/typed-number';
 import {
   billedAmount,
+  type Cells,
+  isCount,
   isMoney,
   isNumber,
   makesAmount,
@@ -17,35 +19,37 @@ type SheetKind = {
   isPriceList: boolean;
   /** A lone number behind the price is the amount, and no discount. */
   endsInAmounts: boolean;
+  /** "Logo | 500 | 500" has a price and its amount, if both are the same in each row. */
+  isPriceRepeated: boolean;
+  /** The percentages behind the prices add up to the whole, and are no discounts. */
+  hasShares: boolean;
 };
 
 /** "A12 | 5" is an item and its quantity, "Logo design | 1200" an item and its price. */
-function readPair(cells: string[], isPriceList: boolean): SheetRow {
-  const [first = '', second = ''] = cells;
-  const isQuantity = !isPriceList && Number.isFinite(Number(second)) && !/\s/.test(first);
-  return isQuantity
-    ? { sku: first, qty: quantityIn(second, cells) }
-    : { description: first, unitPrice: priceIn(second, cells) };
+function readPair({ cells, written }: Cells, isPriceList: boolean): SheetRow {
+  const [name = '', number = ''] = written;
+  const isQuantity = !isPriceList && Number.isFinite(Number(number)) && !/\s/.test(name);
+  return isQuantity ? { sku: name, qty: quantityIn(cells[1]) } : { description: name, unitPrice: priceIn(cells[1]) };
 }
 
-const isItemWithPrice = (cells: string[]) =>
-  cells.length === 2 && !cells.some(isSumName) && Number.isFinite(readPair(cells, false).unitPrice);
-
-/** "540", "$1,200.00" or "1.428,00 €", but no percentage, date or note. */
-const AMOUNT = /^[^\d%]{0,4}\d+(?:[.,'’ ]\d{3})*(?:[.,]\d\d?)?[^\d%]{0,4}$/;
+const isItemWithPrice = (row: Cells) =>
+  row.cells.length === 2 && !row.written.some(isSumName) && Number.isFinite(readPair(row, false).unitPrice);
 
 /** Reads the cells behind the price. The amount among them tells whether a percentage is a discount or a tax. */
-function readRates(row: SheetRow, rest: string[], cells: string[], endsInAmounts: boolean): SheetRow {
-  const [only = ''] = rest;
-  const hasPercent = rest.some((cell) => cell.endsWith('%'));
-  if (rest.length < 2 && !hasPercent) {
-    const number = priceIn(only, cells);
+function readRates(row: SheetRow, rest: string[], endsInAmounts: boolean): SheetRow {
+  const cells = rest.filter(Boolean);
+  const [only = ''] = cells;
+  const hasPercent = cells.some((cell) => cell.endsWith('%'));
+  if (cells.length < 2 && !hasPercent) {
+    const number = priceIn(only);
     return endsInAmounts ? { amount: number } : { discountPct: number };
   }
-  const amountAt = rest.findLastIndex((cell) => AMOUNT.test(cell));
+  const amountAt = rest.findLastIndex((cell) => isMoney(cell) || isCount(cell));
+  // A number without "%" is the amount of a tax, which tells no rate.
+  const taxOf = (tax = 0) => ({ tax, taxPct: tax === 0 || rest.includes(`${tax}%`) ? tax : undefined });
   const [first, second] = rest.filter((_, at) => at !== amountAt).map(percentIn);
-  const amount = priceIn(rest[amountAt], cells);
-  if (amount === undefined) return { discountPct: first };
+  const amount = priceIn(rest[amountAt]);
+  if (amount === undefined) return { discountPct: first, ...taxOf(second) };
   // Nothing tells what the percentage is, and so what the row costs.
   if (Number.isNaN(amount)) return { unitPrice: amount };
   // The second number may also be the tax as an amount.
@@ -53,7 +57,7 @@ function readRates(row: SheetRow, rest: string[], cells: string[], endsInAmounts
   const meant = meanings.find((rates) => billedAmount({ ...row, ...rates }, amount) !== undefined);
   // "10 | 8" may also be a discount and a tax without an amount behind them.
   const areRates = !meant && !hasPercent && !endsInAmounts && amount <= 100;
-  return areRates ? { discountPct: first } : { ...meant, amount };
+  return areRates ? { discountPct: first } : { ...meant, amount, ...taxOf(meant?.tax) };
 }
 
 /** "1 | 1200 | 1200": a quantity, a price and their amount, but no item. */
@@ -63,33 +67,43 @@ function namesNoItem(cells: string[]) {
 }
 
 /** "3 h" or "2 days" is a quantity that can't be read, and no description in front of one. */
-const IN_UNITS = /^[\d.,]+ ?(?:h|hrs?|hours?|days?|pcs|std)\.?$/i;
+const IN_UNITS = /^[\d.]+(?:h|hrs?|hours?|days?|pcs|std)\.?$/i;
 
-function readCells(cells: string[], { isPriceList, endsInAmounts }: SheetKind): SheetRow {
-  const [first = '', second = ''] = cells;
+function readCells({ cells, written }: Cells, kind: SheetKind): SheetRow {
+  const [, second = ''] = cells;
+  const [first = ''] = written;
   if (cells.length === 1) return { description: first };
-  if (cells.length === 2) return readPair(cells, isPriceList);
+  if (cells.length === 2) return readPair({ cells, written }, kind.isPriceList);
   if (namesNoItem(cells)) return {};
   const hasDescription = cells.length > 3 && !isNumber(second) && !IN_UNITS.test(second);
   const numbers = cells.slice(hasDescription ? 2 : 1);
-  // An amount of money is no quantity: without one, the price comes first.
-  if (isMoney(numbers[0])) numbers.unshift('');
+  // An amount of money is no quantity. The quantity stands behind the price then, or nowhere.
+  if (isMoney(numbers[0]) || kind.isPriceRepeated) {
+    const [price = '', count = '', amount] = numbers;
+    const row = { qty: quantityIn(count), unitPrice: priceIn(price), amount: priceIn(amount) };
+    const isQuantityBehind = amount === undefined ? isMoney(price) && isCount(count) : makesAmount(row);
+    numbers.splice(0, isQuantityBehind ? 2 : 1, isQuantityBehind ? count : '', price);
+  }
   const [qty = '', price = '', ...rest] = numbers;
-  const unitPrice = priceIn(price, cells);
+  const unitPrice = priceIn(price);
   // In "Widget | 0 | n/a", the 0 is as wrong as the price, and does not stand for one piece.
   const isZeroWrong = cells.length === 3 && Number.isNaN(unitPrice);
   const row = {
     sku: first,
-    description: hasDescription ? second : undefined,
-    qty: isZeroWrong ? readTypedNumber(qty) : quantityIn(qty, cells),
+    description: hasDescription ? written[1] : undefined,
+    qty: isZeroWrong ? readTypedNumber(qty) : quantityIn(qty),
     unitPrice,
   };
-  return { ...row, ...readRates(row, rest.filter(Boolean), cells, endsInAmounts) };
+  return { ...row, ...readRates(row, kind.hasShares ? rest.slice(0, -1) : rest, kind.endsInAmounts) };
 }
 
 /** Guesses what a row's cells mean from how many there are, from their numbers, and from the sheet's other rows. */
-export function readerByCount(rows: string[][]) {
-  const isPriceList = rows.some(isItemWithPrice);
-  const endsInAmounts = rows.some((cells) => makesAmount(readCells(cells, { isPriceList, endsInAmounts: true })));
-  return (cells: string[]) => readCells(cells, { isPriceList, endsInAmounts });
+export function readerByCount(rows: Cells[]) {
+  const pairs = rows.map(({ cells }) => cells).filter(({ length, 1: number }) => length === 3 && isNumber(number));
+  const isPriceRepeated = pairs.length > 1 && pairs.every(([, price, amount]) => price === amount);
+  const shares = rows.map(({ cells }) => (cells.at(-1)?.endsWith('%') ? percentIn(cells.at(-1)) : undefined));
+  const hasShares = rows.length > 1 && shares.reduce((sum = 0, share) => sum + (share ?? Number.NaN), 0) === 100;
+  const kind = { isPriceList: rows.some(isItemWithPrice), isPriceRepeated, hasShares, endsInAmounts: true };
+  const endsInAmounts = rows.some((row) => makesAmount(readCells(row, kind)));
+  return (row: Cells) => readCells(row, { ...kind, endsInAmounts });
 }

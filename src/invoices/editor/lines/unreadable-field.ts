@@ -1,11 +1,11 @@
 import { unreadableNumber } from '../../../lib/formats/typed-number';
 import type { InvoiceLine } from '../../../state/ledger';
 import type { Editor } from '../editor';
-import { shownColumns } from './invoice-lines';
+import { haveOwnRates, shownColumns } from './invoice-lines';
 
 /** The refusal to save a number that can't be read. It names the field as the editor shows it. */
 export function unreadableField({ host, form }: Editor, lines: InvoiceLine[]) {
-  const columns = shownColumns(host.data.invoiceTemplate.lineItemColumns, form.taxExempt);
+  const columns = shownColumns(host.data.invoiceTemplate.lineItemColumns, form.taxExempt, haveOwnRates(lines));
   const nameOf = (kind: string, name: string) => columns.find((column) => column.kind === kind)?.name ?? name;
   const ofLines = lines.map(({ qty, unitPrice, discountPct, taxPct, amount }) =>
     unreadableNumber({
