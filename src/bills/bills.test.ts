@@ -5,14 +5,14 @@ import { type ApiBill, billFromApi } from './bill-list';
 import { billRequestFromApi } from './bill-request-list';
 import { canSubmitBillFor } from './bill-rules';
 
-const bill: ApiBill = {
+const bill = {
   id: 5,
   supplier_id: 6,
   supplier_name: 'Promo',
   amount: 120,
   created_at: '2026-03-07T12:00:00',
   status: 'Ready to Pay',
-};
+} satisfies ApiBill;
 const entry = { at: new Date().toISOString(), actor: 'Ana', label: '', visibility: 'supplier', kind: 'note' };
 
 it('reads a bill', () => {

@@ -85,6 +85,5 @@ export const toPlatformContact = (row: ApiContact): PlatformContact => ({
 
 export const listCompanies = async (getToken: TokenGetter, type?: CompanyType) =>
   (await apiGet<CompanyAnswer[]>(type ? `/companies?type=${type}` : '/companies', getToken)).map(companyOf);
-/** Lists the contacts of all companies. */
 export const listAllContacts = async (getToken: TokenGetter) =>
   (await apiGet<ContactAnswer[]>('/contacts', getToken)).map(contactOf);

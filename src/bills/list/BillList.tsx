@@ -7,7 +7,7 @@ import { List } from '../../kit/list/List';
 import { EmptyState } from '../../kit/states';
 import { listCountLabel } from '../../lib/formats/plural';
 import { BulkAccessBar } from '../../records/sharing/BulkAccessBar';
-import type { PlatformBill } from '../../state/bill';
+import type { BillStatus, PlatformBill } from '../../state/bill';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import type { AccessPatch } from '../../state/sharing';
 import { CancelBillRequestModal } from '../request/CancelBillRequestModal';
@@ -21,13 +21,12 @@ const BILL_STATUS_FILTERS = [
   { id: 'Ready to Pay', label: 'Ready to pay' },
   { id: 'Payment Processing', label: 'Processing' },
   { id: 'Paid', label: 'Paid' },
-];
+] satisfies { id: BillStatus; label: string }[];
 
 type BillListProps = BillRowActions & {
   view: BillView;
   /** The pending requests and the bills. */
   bills: PlatformBill[];
-  /** With `onRequestCancelled`, requests can be cancelled. */
   onRequestCancelled?: () => void;
   accessUser: WorkspaceUser;
   teamMembers: TeamMember[];

@@ -419,6 +419,16 @@ it.each<FinalStep>([
   else await waitFor(() => expect(decide).toHaveBeenCalledOnce());
 });
 
+it('lets whoever may approve invoices, but not change them, issue one to the primary account', async () => {
+  const { id, getToken, press, told } = await open('Pages', { canManage: false });
+  await raises({ id, getToken });
+  await press(/^Approve and issue/);
+  await screen.findByText(/has changed since you opened it/);
+  await press(/^Approve and issue/);
+  await told('Invoice approved and issued');
+  expect((await getInvoice(id, getToken)).stripe_account_row_id).toBeFalsy();
+});
+
 it('knows at the second press that the first one has deleted the invoice', async () => {
   vi.stubGlobal('confirm', () => true);
   const { press, troubleAt, told } = await open('Photo edits, rush');

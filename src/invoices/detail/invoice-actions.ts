@@ -71,9 +71,14 @@ export const ensureShown = (
   read: () => Promise<InvoiceRecord | null> = () => getInvoice(invoice.id, getToken),
 ) => asShown({ shown: invoice, read, sees, show, what: 'This invoice' });
 
-/** Call before sending or approving: an invoice never goes out without a receiving account, if there is one. */
+/**
+ * Call before sending or approving: it gives the invoice its receiving account, if there is one. An approver who may not
+ * change the invoice leaves it without, which means the primary account.
+ */
 export async function ensurePaymentAccount(detail: Detail) {
-  const ready = await ensureShown(detail, agreedOf, () => withPaymentAccount(detail.invoice.id, detail.getToken));
+  const { invoice, getToken, canManage } = detail;
+  const read = canManage ? withPaymentAccount : getInvoice;
+  const ready = await ensureShown(detail, agreedOf, () => read(invoice.id, getToken));
   detail.show(ready);
   return ready;
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { type DateRange, emptyDateFilters, presetRange } from '../../kit/list/filters/date-range';
-import type { PlatformInvoice } from '../../state/invoice';
-import { filterInvoices, type InvoiceFilters, sortInvoices } from './invoice-filters';
+import type { InvoiceStatus, PlatformInvoice } from '../../state/invoice';
+import { filterInvoices, INVOICE_STATUS_FILTERS, type InvoiceFilters, sortInvoices } from './invoice-filters';
 import { countedInvoices, type InvoiceReportFilters, intervalOf, scheduledFilters } from './report-api';
 import { reportSummary } from './report-summary';
 
@@ -21,9 +21,10 @@ const invoice = (id: string, fields: Partial<PlatformInvoice>): PlatformInvoice 
 const ANY = { from: '', to: '' };
 const idsOf = (rows: PlatformInvoice[]) => rows.map(({ id }) => id).join(' ');
 
+const ALL: InvoiceFilters = { statuses: [], clients: [], dates: emptyDateFilters(), search: '' };
 const ROWS = [
   invoice('review', { status: 'In review', companyName: ' ' }),
-  invoice('sent', { status: 'Sent', dueDate: '2026-03-09', balance: 40, owner: 'Ilse' }),
+  invoice('sent', { status: 'Sent', dueDate: '2026-03-09', sentDate: '2026-02-07', balance: 40, owner: 'Ilse' }),
   invoice('clearing', { status: 'Sent', dueDate: '2026-03-10', balance: 100, paymentProcessing: true }),
   invoice('paid', { status: 'Paid', dueDate: '2026-01-01', balance: 0, paymentProcessing: true }),
   invoice('void', { status: 'Void', dueDate: '2026-01-02', balance: 0 }),
@@ -36,9 +37,27 @@ it.each<[Partial<InvoiceFilters>, string]>([
   [{ clients: ['(Blank)'] }, 'review'],
   [{ search: ' ilse ' }, 'sent'],
   [{ dates: { ...emptyDateFilters(), due: { from: '', to: '2026-03-09' } } }, 'sent paid void'],
+  [{ dates: { ...emptyDateFilters(), document: { from: '2026-02-01', to: '2026-02-28' } } }, 'sent'],
 ])('the filters %j leave %s', (filters, ids) => {
-  const all = { statuses: [], clients: [], dates: emptyDateFilters(), search: '' };
-  expect(idsOf(filterInvoices(ROWS, { ...all, ...filters }))).toBe(ids);
+  expect(idsOf(filterInvoices(ROWS, { ...ALL, ...filters }))).toBe(ids);
+});
+
+it.each<InvoiceStatus>([
+  'Draft',
+  'Scheduled',
+  'In review',
+  'Changes requested',
+  'Rejected',
+  'Approved',
+  'Sent',
+  'Partially Paid',
+  'Paid',
+  'Void',
+  'Closed',
+])('an invoice with the status "%s" is found under one filter', (status) => {
+  const rows = [invoice('one', { status })];
+  const finding = INVOICE_STATUS_FILTERS.filter((one) => filterInvoices(rows, { ...ALL, statuses: [one] }).length > 0);
+  expect(finding).toHaveLength(1);
 });
 
 it('drafts alone stand in billing order, whichever way the due date is sorted', () => {
@@ -47,13 +66,17 @@ it('drafts alone stand in billing order, whichever way the due date is sorted', 
     invoice('second', { workId: 'live-1', billingScheduleId: 4, billingEventPosition: 1, dueDate: '2026-01-02' }),
     invoice('loose', {}),
     invoice('first', { workId: 'live-1', billingScheduleId: 4, billingEventPosition: 0, dueDate: '2026-01-01' }),
+    invoice('other', { workId: 'live-2', billingScheduleId: 3, billingEventPosition: 0, dueDate: '2026-01-05' }),
+    invoice('later', { workId: 'live-1', billingScheduleId: 5, billingEventPosition: 0, dueDate: '2026-01-04' }),
   ];
   const columns = [{ key: 'due', label: 'Due', value: ({ dueDate }: PlatformInvoice) => dueDate }];
   for (const dir of ['asc', 'desc'] as const) {
-    expect(idsOf(sortInvoices(drafts, { key: 'due', dir }, ['Draft'], columns))).toBe('loose first second unplaced');
+    expect(idsOf(sortInvoices(drafts, { key: 'due', dir }, ['Draft'], columns))).toBe(
+      'loose first second unplaced later other',
+    );
   }
   expect(idsOf(sortInvoices(drafts, { key: 'due', dir: 'asc' }, ['Draft', 'Sent'], columns))).toBe(
-    'first second unplaced loose',
+    'first second unplaced later other loose',
   );
 });
 
@@ -81,8 +104,10 @@ it.each<[string, DateRange, Partial<InvoiceReportFilters>, string]>([
 });
 
 it('an automatic report names the days on which its invoices are due', () => {
-  const counted = countedInvoices({ statuses: [], clients: [], document_from: '2026-09-27', due_to: '2026-12-31' });
-  expect(counted).toBe('Counts invoices from Sep 27, 2026 on, due to Dec 31, 2026.');
+  const document = { from: '2026-09-27', to: '' };
+  const counted = (due: DateRange) => countedInvoices(scheduledFilters({ ...ALL, dates: { document, due } }));
+  expect(counted({ from: '', to: '2026-12-31' })).toBe('Counts invoices from Sep 27, 2026 on, due to Dec 31, 2026.');
+  expect(counted({ from: '2026-10-01', to: '' })).toMatch(/, due from Oct 1, 2026 on\.$/);
 });
 
 it('the report bills what an invoice asks for, also when the customer has paid more', () => {

@@ -31,7 +31,6 @@ export function useClientOptions(invoices: PlatformInvoice[]) {
 }
 
 export type InvoiceRowActions = {
-  /** Whether the person may manage invoices. */
   canManage: boolean;
   onSelect: (id: string) => void;
   onDelete?: (id: string) => void;

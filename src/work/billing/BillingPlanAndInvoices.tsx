@@ -38,6 +38,8 @@ import { WorkInvoices } from './WorkMoneyLists';
 
 type BillingPlanAndInvoicesProps = {
   work: PlatformWork;
+  /** Whether the person may change projects, and so confirm a plan. */
+  canConfirm: boolean;
   currency?: string;
   teamMembers?: TeamMember[];
   invoices: PlatformInvoice[];
@@ -202,7 +204,10 @@ function Panel(props: PanelProps) {
 
   const explanation = () => {
     if (schedule === undefined) return load.loading && 'Loading the payment schedule…';
-    return confirmed ? scheduleSummary(confirmed) : invitation(work);
+    if (confirmed) return scheduleSummary(confirmed);
+    return props.canConfirm
+      ? invitation(work)
+      : 'An administrator, or a colleague who manages projects, can confirm this plan.';
   };
 
   return (
@@ -288,7 +293,7 @@ function Panel(props: PanelProps) {
               approverLabel={approverLabelOf()}
               onChoices={choose}
               onDate={(at, day) => setDates((now) => ({ ...now, [at]: day || undefined }))}
-              onConfirm={confirm}
+              onConfirm={props.canConfirm ? confirm : undefined}
             />
           )
         )}

@@ -25,7 +25,8 @@ type ConfirmPlanFormProps = {
   /** Gets the estimated date of the milestone at a position. */
   onDate: (at: number, day: string) => void;
   busy: boolean;
-  onConfirm: () => void;
+  /** Absent for whoever may not change projects: they can only read the form. */
+  onConfirm?: () => void;
 };
 
 /** A whole amount without cents, and any other with both of their digits. */
@@ -53,7 +54,7 @@ export function ConfirmPlanForm(props: ConfirmPlanFormProps) {
   const options = (mark: (member: TeamMember) => string) =>
     members.map((member) => ({ value: member.id, label: member.name + mark(member) }));
   return (
-    <div className="grid gap-4">
+    <fieldset disabled={!onConfirm} className="grid min-w-0 gap-4">
       <div className="max-w-80">
         <SelectField
           label="Project manager (progress follow-ups)"
@@ -106,14 +107,16 @@ export function ConfirmPlanForm(props: ConfirmPlanFormProps) {
           />
         </div>
       )}
-      <div className="flex flex-wrap items-center gap-x-3 gap-y-2">
-        <PrimaryButton disabled={problem !== null} busy={busy} aria-describedby={problemId} onClick={onConfirm}>
-          {busy ? 'Activating…' : 'Confirm billing plan'}
-        </PrimaryButton>
-        <p id={problemId} aria-live="polite" className="min-w-48 flex-1 text-warning text-xs">
-          {problem}
-        </p>
-      </div>
-    </div>
+      {onConfirm && (
+        <div className="flex flex-wrap items-center gap-x-3 gap-y-2">
+          <PrimaryButton disabled={problem !== null} busy={busy} aria-describedby={problemId} onClick={onConfirm}>
+            {busy ? 'Activating…' : 'Confirm billing plan'}
+          </PrimaryButton>
+          <p id={problemId} aria-live="polite" className="min-w-48 flex-1 text-warning text-xs">
+            {problem}
+          </p>
+        </div>
+      )}
+    </fieldset>
   );
 }

@@ -2,7 +2,14 @@ import { expect, it } from 'vitest';
 import { sortRows } from '../../kit/list/sort';
 import type { PlatformWork, WorkStage } from '../../state/work';
 import { createWorkRecord } from '../../state/work-updates';
-import { deriveWorkStatus, projectRows, type WorkInvoice } from './project-rows';
+import {
+  deriveWorkStatus,
+  NO_PROJECT_FILTERS,
+  type ProjectFilters,
+  passesFilters,
+  projectRows,
+  type WorkInvoice,
+} from './project-rows';
 
 const work = (name: string, stage?: WorkStage) =>
   createWorkRecord({ name, stage, companyId: '', companyName: '', type: 'engagement', owner: 'Ana' });
@@ -27,8 +34,23 @@ it.each<[string, WorkStage, string]>([
   ['2020-12-31', 'fulfillment', 'Completed'],
 ])('a retainer until %s at %s is %s once its first month is paid', (endDate, stage, shown) => {
   const fee = { label: 'Care', billWhen: { type: 'calendar' as const }, hasEndDate: true, endDate };
-  const care = { ...work('Care', stage), payment: { kind: 'items' as const, items: [fee] } };
+  const care = { ...work('Care', stage), payment: { kind: 'items' as const, items: [{ label: 'Setup' }, fee] } };
   expect(deriveWorkStatus(care, [{ workId: care.id, status: 'Paid' }])).toBe(shown);
+});
+
+it.each<[Partial<ProjectFilters>, string]>([
+  [{ statuses: ['Completed'] }, 'Menus'],
+  [{ statuses: ['Completed', 'In progress'] }, 'Menus Signs'],
+  [{ clients: ['Elm'] }, 'Signs'],
+  [{ owners: ['Ana'] }, 'Menus'],
+])('the filters %j leave the projects %s', (filters, names) => {
+  const works = [work('Menus'), { ...work('Signs'), companyName: 'Elm', owner: 'Bea' }];
+  const invoices = works.flatMap(({ id: workId, name }): WorkInvoice[] => [
+    { workId, status: name === 'Signs' ? 'Sent' : 'Paid' },
+    { workId, status: 'Paid' },
+  ]);
+  const left = projectRows(works, invoices).filter((row) => passesFilters(row, { ...NO_PROJECT_FILTERS, ...filters }));
+  expect(left.map(({ name }) => name).join(' ')).toBe(names);
 });
 
 it('orders the last edits by their moment, and works without one last', () => {

@@ -1,10 +1,13 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import type { PlatformInvoice } from '../../state/invoice';
 import { PLATFORM_SEED } from '../../state/sample/seed';
 import type { PlatformWork } from '../../state/work';
 import { WorkDetailPage } from './WorkDetailPage';
+
+vi.mock('../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
 
 const work = PLATFORM_SEED.works.find(({ documents }) => documents.length > 0) as PlatformWork;
 
@@ -71,4 +74,27 @@ it('shows the amount of a billed project in the currency of its invoice, even if
     />,
   );
   expect(screen.getByText('Amount').nextSibling?.textContent).toBe('$1,200');
+});
+
+it.each([
+  ['Business', 1],
+  ['Finance', 0],
+])('%s confirms a billing plan, or reads it and who can confirm it', async (role, buttons) => {
+  vi.stubGlobal('fetch', async () => Response.json(null));
+  const me = { user: { id: 1, role } };
+  const milestones = [{ label: 'Sign', percent: 100 }];
+  render(
+    <AuthContext value={{ getToken: async () => 'token', me } as unknown as AuthContextValue}>
+      <WorkDetailPage
+        work={{ ...work, id: 'live-7', payment: { kind: 'milestone', milestones } }}
+        detailTab="financials"
+        onDetailTab={() => {}}
+        onToast={() => {}}
+      />
+    </AuthContext>,
+  );
+  const day = await screen.findByLabelText('Estimated date for Sign');
+  expect(day.closest(':disabled') !== null).toBe(buttons === 0);
+  expect(screen.queryAllByRole('button', { name: 'Confirm billing plan' })).toHaveLength(buttons);
+  expect(screen.queryAllByText(/^An administrator, or .* can confirm this plan/)).toHaveLength(1 - buttons);
 });

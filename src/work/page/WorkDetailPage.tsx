@@ -141,6 +141,7 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
                 <>
                   <BillingPlanAndInvoices
                     work={work}
+                    canConfirm={canManage}
                     teamMembers={teamMembers}
                     invoices={invoices}
                     unknownInvoices={props.unknown?.invoices}

@@ -78,7 +78,7 @@ export const formOf = (work: PlatformWork, owners: Choice[]): WorkForm => ({
 const planToSave = (plan: PaymentPlan) =>
   hasPaymentSchedule(plan) ? planWithSharedBillWhen(plan) : emptyPaymentPlan();
 
-export const WRONG_DATE_ORDER = 'The work end date has to be on or after the start.';
+const WRONG_DATE_ORDER = 'The work end date has to be on or after the start.';
 
 const datesOf = ({ start, end }: Pick<WorkForm, 'start' | 'end'>) => ({ workStart: start, workEnd: end });
 
@@ -88,13 +88,16 @@ export const withPaymentDays = (shown: WorkForm, form: WorkForm): WorkForm => ({
   plan: planWithDates(form.plan, datesOf(shown), datesOf(form)),
 });
 
-export function formProblem({ amount, plan, ...dates }: Pick<WorkForm, 'amount' | 'start' | 'end' | 'plan'>) {
-  const { start, end } = dates;
+type Checked = Pick<WorkForm, 'amount' | 'start' | 'end' | 'plan'>;
+
+export function amountOrDatesProblem({ amount, plan, start, end }: Checked): string | null {
   const unreadable = oneTimeFeeTotal(plan) === 0 && unreadableNumber({ Amount: amount });
   if (unreadable) return unreadable;
-  if (start && end && end < start) return WRONG_DATE_ORDER;
-  return paymentPlanError(planToSave(plan), datesOf(dates));
+  return start && end && end < start ? WRONG_DATE_ORDER : null;
 }
+export const planProblem = ({ plan, ...dates }: Checked) => paymentPlanError(planToSave(plan), datesOf(dates));
+
+export const formProblem = (form: Checked) => amountOrDatesProblem(form) ?? planProblem(form);
 
 const CHECKED = ['amount', 'start', 'end', 'plan'] as const;
 /** Checks what the person has changed. A stored plan may lack something, which must not keep a title from being saved. */

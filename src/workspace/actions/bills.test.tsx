@@ -1,7 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { day } from '../../../stand-in/demo-data/days.ts';
 import { asked, openWorkspace, refuseOnce, settled, standIn } from '../../../tests/open-workspace';
+import type { BillSubmitBody } from '../../bill-link/bill-link-api';
 import type { ApiBill } from '../../bills/bill-list';
 import type { BillOperations } from '../../bills/detail/use-bill-steps';
+import type { ApiAddressFields } from '../../records/address/address-fields';
 import type { PlatformBill } from '../../state/bill';
 import { liveNumber } from '../../state/ids';
 import { reload } from '../lists/loader';
@@ -66,6 +69,36 @@ it('a bill is marked as paid only with the payee, day, note, lines, files and st
     await expect(marked, JSON.stringify(seen)).rejects.toThrow('This bill has changed since you opened it.');
   }
 });
+
+/** What a vendor sends besides the bill: its number comes from the link, and the rest is about themselves. */
+type Besides = 'number' | 'contact_name' | 'company_name' | keyof ApiAddressFields;
+/** Another value for each thing that a vendor can change in a bill, and how the bill then shows it. */
+const OTHER: Record<Exclude<keyof BillSubmitBody, Besides>, [sent: unknown, shown: Partial<PlatformBill>]> = {
+  payment_terms: ['Net 7', { dueDate: day(7) }],
+  notes: ['Call first', { notes: 'Call first' }],
+  lines: [
+    [{ description: 'Desk', amount: '12.00' }],
+    { lines: [{ id: expect.any(String), description: 'Desk', amount: 12 }] },
+  ],
+};
+it.each(Object.entries(OTHER))(
+  'shows the %s of a revised bill before anybody pays it',
+  async (field, [sent, shown]) => {
+    const { w, bill, operations } = await openBill('Needs Approval');
+    async function revise(changes: object) {
+      const link = await operations.onStartBillRevise?.(bill.id);
+      const texts = { contact_name: 'Ida', company_name: 'Oak', payment_terms: 'Net 30', notes: '' };
+      const body = { ...texts, lines: [{ description: 'Shelves', amount: '12.00' }], ...changes };
+      await fetch(`/bill-links/${link?.split('/').at(-1)}`, { method: 'POST', body: JSON.stringify(body) });
+      reload(w, 'bills');
+      await settled();
+      return w.getState().lists.bills.value.find(({ id }) => id === bill.id) ?? bill;
+    }
+    const before = await revise({});
+    expect(await revise({ [field]: sent })).toMatchObject(shown);
+    await expect(operations.onMarkBillPaid?.(before)).rejects.toThrow('This bill has changed since you opened it.');
+  },
+);
 
 /** Lets the server tell a single bill otherwise than in its list, where each bill has two lines and two files. */
 function tellBills(tellOne: (bill: ApiBill) => Response) {

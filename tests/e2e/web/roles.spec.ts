@@ -4,7 +4,7 @@ import { enter } from '../two-windows';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
 
-test('finance shares a project and stops its billing, but is refused a new plan', async ({ page, browser, email }) => {
+test('finance shares a project and stops its billing, but confirms no plan', async ({ page, browser, email }) => {
   await page.goto('/app/work');
   await signIn(page, `finance+${email}`);
   await button(page, 'Wayfinding for three hotels').click();
@@ -24,8 +24,8 @@ test('finance shares a project and stops its billing, but is refused a new plan'
   await api('PATCH', `/works/${id}`, { payment: { kind: 'milestone', milestones } });
   await administrator.close();
   await page.goto(`/app/work?work=live-${id}`);
-  await button(page, 'Confirm billing plan').click();
-  await expect(page.getByRole('region', { name: 'Payment schedule' })).toContainText('Your role does not allow');
+  await expect(page.getByRole('region', { name: 'Payment schedule' })).toContainText('can confirm this plan');
+  await expect(button(page, 'Confirm billing plan')).toBeHidden();
 });
 
 test('a member sets the monthly bill of a client that is also a vendor', async ({ page, email }) => {
