@@ -139,8 +139,7 @@ it('does not ask to try again beside a bill that has arrived', async () => {
   await send();
   await screen.findByText(/can't be reached/);
   await send();
-  await screen.findByText(/^Bill B-1 is in Plovrin\./);
-  expect(screen.queryByText(/can't be reached/)).toBeNull();
+  await expect.poll(() => screen.queryByRole('alert')?.textContent).toMatch(/^Bill B-1 is in Plovrin\./);
 });
 
 it('tells a vendor that a voided bill will not be paid', async () => {
@@ -182,6 +181,10 @@ it('the e-mail about a sent bill goes to everybody who is named, with the words 
   open({});
   await type('Description of line 1', 'Shelves');
   await type('Amount of line 1', '12');
+  await userEvent.click(screen.getByRole('button', { name: 'Add line' }));
+  await type('Description of line 2', 'Fitting');
+  await type('Amount of line 2', '8');
+  screen.getByText('20.00');
   await send();
   await screen.findByLabelText('Cc');
   await type('To', '; Bo Holm <bo@elm.co>');
@@ -189,7 +192,9 @@ it('the e-mail about a sent bill goes to everybody who is named, with the words 
   await type('Subject', ' again');
   await type('Message', ' Thanks!');
   await userEvent.click(screen.getByRole('button', { name: 'Send email' }));
-  await screen.findByText(/and emailed to ana@elm.co, bo@elm.co\./);
+  const outcome = await screen.findByText(/and emailed to ana@elm.co, bo@elm.co\./);
+  expect(screen.getByRole('alert').contains(outcome)).toBe(true);
+  expect(sent[0]?.[1]).toMatchObject({ lines: [{ description: 'Shelves' }, { description: 'Fitting' }] });
   expect(sent[1]).toMatchObject([
     '/notify',
     {
@@ -197,7 +202,7 @@ it('the e-mail about a sent bill goes to everybody who is named, with the words 
       cc: 'books@elm.co',
       copy_self: true,
       self_email: 'ida@oak.co',
-      subject: 'Bill B-1 from Oak ($12.00) again',
+      subject: 'Bill B-1 from Oak ($20.00) again',
       message: expect.stringMatching(/Thanks!$/),
     },
   ]);

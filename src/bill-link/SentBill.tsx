@@ -96,7 +96,9 @@ export function SentBill({ token, link, result, isLogging, saving, refuse, onFin
   if (!email || !result) {
     return (
       <div className="mt-6 grid gap-4">
-        <Note tone={link.cancelled ? 'warning' : 'success'}>{outcome()}</Note>
+        <Note tone={link.cancelled ? 'warning' : 'success'} role={result && 'alert'}>
+          {outcome()}
+        </Note>
         {back && <div className="grid sm:flex">{back}</div>}
       </div>
     );
@@ -106,7 +108,9 @@ export function SentBill({ token, link, result, isLogging, saving, refuse, onFin
   const change = (changes: Partial<BillNotifyBody>) => setEmail({ ...email, ...changes });
   return (
     <div className="mt-6 grid grid-cols-1 gap-4">
-      <Note tone="success">{`${bill} is in Plovrin. Email ${link.organization_name || 'them'} so they can review and pay it.`}</Note>
+      <Note tone="success" role="alert">
+        {bill} is in Plovrin. Email {link.organization_name || 'them'} so they can review and pay it.
+      </Note>
       <p className="text-ink-2">
         Attaches a PDF copy of the bill
         {files.length > 0 && ` plus ${pluralize(files.length, 'file')} you uploaded`}. The email includes a button to

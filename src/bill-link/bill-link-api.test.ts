@@ -43,6 +43,12 @@ it('a bill that the server stores late is found at the next press, whatever was 
   expect(fetch.mock.calls.filter(([, { method }]) => method === 'POST')).toHaveLength(1);
 });
 
+it('a file whose answer was lost is not taken for the older one of its name', async () => {
+  const old = { id: 1, filename: 'oak.pdf' };
+  answerWith(null, { files: [old] });
+  await expect(uploadBillFile('t', new File(['x'], 'oak.pdf'), [old])).rejects.toThrow("can't be reached");
+});
+
 it.each([
   ['bank=1&next=n&sig=s', '/bank/sync?next=n&sig=s'],
   ['bank=refresh&next=n&sig=s', '/bank?next=n&sig=s'],

@@ -45,7 +45,7 @@ export function LinesBox({ form: { lines }, change, files, running, ...editor }:
         </FileButton>
         <p className="text-ink-3 text-xs">PDF, Word (.docx), image, or Excel</p>
       </div>
-      {editor.extractionNote && <Note>{editor.extractionNote}</Note>}
+      {editor.extractionNote && <Note role="alert">{editor.extractionNote}</Note>}
       <div ref={list} className="grid grid-cols-1 gap-2">
         <div aria-hidden="true" className={`${COLUMNS} caps text-ink-3`}>
           <span>Description</span>

@@ -50,9 +50,10 @@ it('a bill is not left without a word once something was typed', () => {
 it('the lines of a file leave those that were typed while it was read', async () => {
   const { form, answer } = openForm();
   act(() => void form.current.fillLinesFromFile(FILE));
-  act(() => form.current.change({ lines: [newBillLine('Typed', '5')] }));
-  await answer({ lines: [{ description: 'Read', amount: '1,200.00' }] });
-  await expect.poll(() => form.current.form.lines.map((line) => line.description)).toEqual(['Read', 'Typed']);
+  act(() => form.current.change({ lines: [newBillLine('Typed', '5'), newBillLine('Typed too', '6')] }));
+  await answer({ lines: ['Read', 'Read too'].map((description) => ({ description, amount: '1,200.00' })) });
+  const descriptions = () => form.current.form.lines.map((line) => line.description);
+  await expect.poll(descriptions).toEqual(['Read', 'Read too', 'Typed', 'Typed too']);
 });
 
 it('a file whose answer was lost is listed once after the next try', async () => {

@@ -7,11 +7,18 @@ const TONES = {
   warning: { box: 'bg-warning-soft', ink: 'text-warning', Icon: AlertTriangleIcon },
 };
 
+type NoteProps = {
+  tone?: keyof typeof TONES;
+  /** An answer to what the person has just done is an alert. A status that comes with its text is not read out. */
+  role?: 'status' | 'alert';
+  children: ReactNode;
+};
+
 /** A tinted box with an icon, for a hint or warning inside a page. */
-export function Note({ tone = 'neutral', children }: { tone?: keyof typeof TONES; children: ReactNode }) {
+export function Note({ tone = 'neutral', role = 'status', children }: NoteProps) {
   const { box, ink, Icon } = TONES[tone];
   return (
-    <div role="status" className={`flex gap-2.5 rounded-md px-3 py-2.5 text-sm text-ink ${box}`}>
+    <div role={role} className={`flex gap-2.5 rounded-md px-3 py-2.5 text-sm text-ink ${box}`}>
       <Icon size={16} className={`mt-0.5 shrink-0 ${ink}`} />
       <p className="min-w-0 [overflow-wrap:anywhere]">{children}</p>
     </div>

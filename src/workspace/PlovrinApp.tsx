@@ -5,7 +5,7 @@ import { GoogleReconnectBanner, StripeReconnectBanner } from '../auth/banners/re
 import { MfaBanner } from '../auth/two-step/MfaBanner';
 import { RequestSignatureContext, SignatureRevisionContext } from '../esign/signature-contexts';
 import { ConfirmHost } from '../kit/pop-ups/ConfirmHost';
-import { Notice } from '../kit/pop-ups/Notice';
+import { NoticePlace } from '../kit/pop-ups/Notice';
 import { TypedContext, typedBy } from '../kit/use-typed';
 import type { PlatformData } from '../state/data';
 import { may } from '../state/roles';
@@ -63,8 +63,5 @@ function SignatureProviders({ children }: { children: ReactNode }) {
 function CurrentNotice() {
   const w = useHandle();
   const notice = useWorkspace((state) => state.notice);
-  // The key makes each new notice drop in and be read out, also when its text is the same.
-  return (
-    notice && <Notice key={notice.id} message={notice.message} tone={notice.tone} onClose={() => closeNotice(w)} />
-  );
+  return <NoticePlace notice={notice} onClose={() => closeNotice(w)} />;
 }

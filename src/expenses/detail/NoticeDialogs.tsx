@@ -5,7 +5,6 @@ import { MailIcon } from '../../kit/icons';
 import { useSaving } from '../../kit/use-saving';
 import { joinEmailList } from '../../lib/formats/email-list';
 import type { TokenGetter } from '../../lib/requests/api';
-import { describeApiError } from '../../lib/requests/api-error';
 import { EmailComposeDialog, type EmailDraft } from '../../records/email/EmailComposeDialog';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import { fullName } from '../../state/sharing';
@@ -21,7 +20,7 @@ import {
   paymentDraft,
   sentText,
 } from './notice-drafts';
-import { type GmailSending, isUnavailable } from './use-gmail-sending';
+import type { GmailSending } from './use-gmail-sending';
 
 type DialogProps = { report: ExpenseReport; accessUser?: WorkspaceUser; gmail: GmailSending; onClose: () => void };
 
@@ -40,11 +39,6 @@ type NoticeDialogProps = DialogProps & {
   onSent: (notice: string) => void;
 };
 
-const describeApprovalFailure = (failure: unknown) =>
-  isUnavailable(failure) && failure.message.startsWith('HTTP ')
-    ? 'The approval request could not be sent.'
-    : describeApiError(failure);
-
 const NOTICES = {
   approval: {
     title: 'Notify for approval',
@@ -52,7 +46,6 @@ const NOTICES = {
     sendLabel: 'Send approval request',
     toPlaceholder: 'approver@company.com, ben@company.com',
     carries: 'with the Excel attached and a link to open this report',
-    describe: describeApprovalFailure,
   },
   payment: {
     title: 'Notify for payment',
@@ -60,7 +53,6 @@ const NOTICES = {
     sendLabel: 'Send payment notice',
     toPlaceholder: 'payer@company.com',
     carries: 'with a link to open this report',
-    describe: describeApiError,
   },
 };
 
@@ -74,7 +66,7 @@ function chainLine({ chainPeople: people, isChainUnknown }: Pick<NoticeDialogPro
 /** The e-mail that asks for approval, or tells the payers that a report is ready to pay. */
 export function NoticeDialog(props: NoticeDialogProps) {
   const { kind, report, gmail, chainPeople, getToken, onClose } = props;
-  const { name, carries, describe, ...texts } = NOTICES[kind];
+  const { name, carries, ...texts } = NOTICES[kind];
   const isApproval = kind === 'approval';
   const selfEmail = props.accessUser?.email.trim() ?? '';
   const members = props.teamMembers.filter(({ status }) => status !== 'Disabled');
@@ -86,7 +78,7 @@ export function NoticeDialog(props: NoticeDialogProps) {
   // The rest follows the report, whose amount may change while the dialog is open.
   const proposed = isApproval ? approvalDraft(report) : paymentDraft(report);
   const draft = { ...proposed, ...typed };
-  const { busy, error, save } = useSaving({ onDone: onClose, describe });
+  const { busy, error, save } = useSaving({ onDone: onClose });
 
   const change = (changes: Partial<EmailDraft>) => {
     if (isApproval && changes.to !== undefined) props.onKeepTo(changes.to);

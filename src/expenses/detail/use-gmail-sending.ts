@@ -4,8 +4,7 @@ import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
 
-export const isUnavailable = (failure: unknown): failure is ApiError =>
-  failure instanceof ApiError && failure.status === 503;
+const isUnavailable = (failure: unknown) => failure instanceof ApiError && failure.status === 503;
 
 /** Whether e-mails go out from the person's own Gmail, and the way to grant that. */
 export function useGmailSending(getToken: TokenGetter) {

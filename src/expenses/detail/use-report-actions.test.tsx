@@ -26,6 +26,19 @@ it('says who decides next, when a report has several approvers', async () => {
   expect(onToast).toHaveBeenCalledExactlyOnceWith('You approved EXP-3. It now waits for Cy Lund.');
 });
 
+it('takes no approval of a colleague for one that has not arrived', async () => {
+  const approval_steps = [{ status: 'approved' }, { status: 'pending' }];
+  const report = { id: 3, status: 'awaiting_approval', total_usd: 90, approval_steps } as ExpenseReport;
+  vi.stubGlobal('fetch', async (_: string, ask?: RequestInit) => {
+    if (ask?.method === 'POST') throw new TypeError('Failed to fetch');
+    return Response.json(report);
+  });
+  const onToast = vi.fn();
+  const { result } = renderActions({ report, onToast });
+  await act(() => result.current.act('approve'));
+  expect(onToast).toHaveBeenCalledExactlyOnceWith(expect.stringContaining("can't be reached"), 'error');
+});
+
 it('pays nothing, and marks nothing as paid, when the total has changed since it was shown', async () => {
   const report = { id: 3, status: 'approved', total_usd: 90 } as ExpenseReport;
   const sent: unknown[] = [];

@@ -1,5 +1,6 @@
 import { fireEvent, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { strToU8, zipSync } from 'fflate';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
@@ -198,6 +199,32 @@ it('leaves out a receipt that is added again, and takes those that differ or tha
   await screen.findByText('Already in this report');
   const { review } = await stored();
   expect(review?.receipts?.map(({ include }) => include)).toEqual([true, true, true, false, true, true, true]);
+});
+
+it('takes all receipts that are chosen one after another, also from archives, and attaches each once', async () => {
+  await open();
+  await press('Add receipts');
+  const choose = async (...files: File[]) => userEvent.upload(await screen.findByLabelText('Receipt files'), files);
+  const archive = (name: string, text: string) =>
+    new File([new Uint8Array(zipSync({ [name]: strToU8(text) }))], 'a.zip');
+  await choose(textFile('hotel.txt', 'Hotel Brindle', 'Total 300.00'));
+  await choose(textFile('old.txt', 'Hotel Alder', 'Total 200.00'));
+  await choose(archive('taxi.txt', 'Wren Taxi\nTotal 32.50'), archive('post.txt', 'Postage\nTotal 5.00'));
+  await screen.findByText('Added 2 receipts from ZIP');
+  await press('Remove old.txt');
+
+  const { fetch } = globalThis;
+  const attached: string[] = [];
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    if (/\/receipts\/\d+$/.test(path) && attached.push(path) === 3) throw new TypeError('Failed to fetch');
+    return fetch(path, ask);
+  });
+  await press('Upload and extract');
+  await screen.findByText(/can't be reached/);
+  await press('Upload and extract');
+  await screen.findByText('5 included · est. $386.70');
+  const [hotel, taxi, post] = attached;
+  expect(attached).toEqual([hotel, taxi, post, post]);
 });
 
 describe('when another receipt is added', () => {

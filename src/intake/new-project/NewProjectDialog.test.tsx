@@ -184,6 +184,19 @@ it('creates a project from a contract without amounts, which has no payments', a
   await waitFor(() => expect(onLiveCreated).toHaveBeenCalled());
 });
 
+it('says why the server has refused a project, also in words that the form itself uses', async () => {
+  await upload(ALDER);
+  await shows('Title', 'Menus');
+  fireEvent.change(field('Title'), { target: { value: '' } });
+  await press('Create project');
+  expect(screen.getByRole('alert').textContent).toBe('Enter a title.');
+  fireEvent.change(field('Title'), { target: { value: 'Menus' } });
+  expect(screen.queryByRole('alert')).toBeNull();
+  standIn.next('POST /api/works', { status: 422, detail: "The billing plan can't be read." });
+  await press('Create project');
+  expect((await screen.findByRole('alert')).textContent).toBe("The billing plan can't be read.");
+});
+
 it('payments on the end date move with it, once the field is left', async () => {
   await upload(new File(['Client: Alder\nProject: Menus\nEnd: 2031-05-01\nPrinting: $100 May 1, 2031'], 'alder.txt'));
   await shows('End date', '2031-05-01');

@@ -25,11 +25,12 @@ import { type Attempts, createProjectLive, createProjectLocally, type NewProject
 import { ProjectFields } from './ProjectFields';
 import {
   blankProject,
-  currentProjectError,
   NEW_CLIENT,
+  PROBLEMS,
   type ProjectForm,
-  projectProblem,
+  type ProjectPart,
   reconcileClientChoice,
+  refusedPart,
   withDocuments,
   withPaymentDays,
   withTyped,
@@ -83,7 +84,9 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
   const [form, setForm] = useState(blank);
   if (!isEqual(form.clients, clients)) setForm(reconcileClientChoice(form, clients, defaultCompanyId));
   const reading = useProjectReading(setForm, getToken, kept.language);
-  const { busy, error, setError, save } = useSaving();
+  const { busy, error, save } = useSaving();
+  /** The part of the form because of which the last press has sent nothing. */
+  const [refused, setRefused] = useState<ProjectPart>();
   const attempts = useRef<Attempts>({});
   /** The client that a refused attempt has left behind. */
   const [createdClient, setCreatedClient] = useState('');
@@ -136,8 +139,9 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
   }
 
   function submitNewProject() {
-    const problem = projectProblem(form);
-    if (problem) return setError(problem);
+    const part = refusedPart(form);
+    setRefused(part);
+    if (part) return;
     const linked = others
       .filter(({ id }) => form.linkedIds.includes(id))
       .map(({ id, name, type }) => ({ id, name, type }));
@@ -147,7 +151,7 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
     );
   }
 
-  const shownError = currentProjectError(error, form);
+  const shownError = refused ? PROBLEMS[refused](form) : error;
   return (
     <Dialog
       title="New project"

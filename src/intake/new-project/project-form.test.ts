@@ -3,11 +3,12 @@ import type { PaymentPlan } from '../../state/payment-plan';
 import { STAND_ALONE } from '../../work/page/work-form';
 import {
   blankProject,
-  currentProjectError,
   NEW_CLIENT,
+  PROBLEMS,
   type ProjectForm,
-  projectProblem,
+  type ProjectPart,
   reconcileClientChoice,
+  refusedPart,
   type WorkExtraction,
   withBillingTerms,
   withDocuments,
@@ -53,9 +54,9 @@ it.each<[Partial<ProjectForm>, string, Partial<ProjectForm>]>([
   ],
   [{ ...READY, plan: percents(50, 40) }, NINETY, { plan: percents(50, 50) }],
 ])('%j is refused with "%s" until it is mended', (fields, problem, mend) => {
-  expect(projectProblem(form(fields))).toBe(problem);
-  expect(currentProjectError(problem, form(fields))).toBe(problem);
-  expect(currentProjectError(problem, form({ ...fields, ...mend }))).toBeNull();
+  const part = refusedPart(form(fields)) as ProjectPart;
+  expect(PROBLEMS[part](form(fields))).toBe(problem);
+  expect(PROBLEMS[part](form({ ...fields, ...mend }))).toBeNull();
 });
 
 it.each<[Partial<ProjectForm>, string]>([

@@ -1,9 +1,8 @@
 import { type FilledIn, fillIn, takeOut } from '../../lib/filled-in';
-import { unreadableNumber } from '../../lib/formats/typed-number';
 import { isSameParty, isSameText, matchParty } from '../../lib/parties';
 import type { PaymentPlan } from '../../state/payment-plan';
 import type { AccessGrant, Visibility } from '../../state/sharing';
-import { type Choice, formProblem, STAND_ALONE, WRONG_DATE_ORDER } from '../../work/page/work-form';
+import { amountOrDatesProblem, type Choice, planProblem, STAND_ALONE } from '../../work/page/work-form';
 import { planWithDates, type WorkDates } from '../../work/plan/billing-day';
 import {
   emptyPaymentPlan,
@@ -11,7 +10,6 @@ import {
   oneTimeFeeTotal,
   paymentPlanFromLegacy,
 } from '../../work/plan/payment-plan';
-import { paymentPlanError } from '../../work/plan/plan-error';
 import { type ApiPaymentPlan, planFromApi } from '../../work/work-list';
 import { WORK_START_STATUSES, type WorkStatus } from '../../work/work-status';
 
@@ -211,31 +209,19 @@ export const withPaymentDays = (form: ProjectForm, before: WorkDates): ProjectFo
   plan: planWithDates(form.plan, before, { workStart: form.start, workEnd: form.end }),
 });
 
-const NO_CLIENT_NAME = 'Enter a client name.';
-const NO_CLIENT = 'Choose a client.';
-const NO_TITLE = 'Enter a title.';
-const UNREADABLE_AMOUNT = unreadableNumber({ Amount: Number.NaN });
+/** What is wrong with each part of the form, or null. */
+export const PROBLEMS = {
+  newClientName: ({ newClientName }: ProjectForm) => (newClientName.trim() ? null : 'Enter a client name.'),
+  choice: ({ choice, clients }: ProjectForm) =>
+    choice === STAND_ALONE || has(clients, choice) ? null : 'Choose a client.',
+  title: ({ title }: ProjectForm) => (title.trim() ? null : 'Enter a title.'),
+  amountOrDates: amountOrDatesProblem,
+  plan: planProblem,
+};
+export type ProjectPart = keyof typeof PROBLEMS;
 
-const hasClientChoice = ({ choice, clients }: ProjectForm) => choice === STAND_ALONE || has(clients, choice);
-
-/** The first reason why the project can't be created, or null. */
-export function projectProblem(form: ProjectForm): string | null {
-  if (form.choice === NEW_CLIENT) {
-    if (!form.newClientName.trim()) return NO_CLIENT_NAME;
-  } else if (!hasClientChoice(form)) return NO_CLIENT;
-  return form.title.trim() ? formProblem(form) : NO_TITLE;
-}
-
-const FOLLOWED_PLAN_ERROR =
-  /can't be read|needs an amount|needs a name|needs a percent|bills at|day of the month|Has end date|splits add up|^Milestone percents add up to /;
-
-/** The error to show: the last one, until its cause is gone. */
-export function currentProjectError(error: string | null, form: ProjectForm): string | null {
-  const { start, end } = form;
-  if (error === NO_TITLE) return form.title.trim() ? null : error;
-  if (error === NO_CLIENT_NAME) return form.newClientName.trim() ? null : error;
-  if (error === NO_CLIENT) return hasClientChoice(form) ? null : error;
-  if (error === WRONG_DATE_ORDER || error === UNREADABLE_AMOUNT) return formProblem(form) === error ? error : null;
-  if (error && FOLLOWED_PLAN_ERROR.test(error)) return paymentPlanError(form.plan, { workStart: start, workEnd: end });
-  return error;
+/** The first part because of which the project can't be created. */
+export function refusedPart(form: ProjectForm): ProjectPart | undefined {
+  const client = form.choice === NEW_CLIENT ? 'newClientName' : 'choice';
+  return ([client, 'title', 'amountOrDates', 'plan'] as const).find((part) => PROBLEMS[part](form));
 }

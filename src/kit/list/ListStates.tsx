@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { EmptyState, FailedState, LoadingState } from '../states';
 
-/** How far a list has loaded. */
 export type ListLoad = 'loading' | 'ready' | { failed: string; onRetry: () => void };
 
 type ListStatesProps = {

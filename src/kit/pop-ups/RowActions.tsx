@@ -65,7 +65,6 @@ export function RowActions({
 /** Keeps a click on the actions from also opening the row. */
 const stop = (event: SyntheticEvent) => event.stopPropagation();
 
-/** The header of the column that holds `RowActions`. */
 export const ActionsColumnHeader = ({ className = '' }: { className?: string }) => (
   <th scope="col" aria-label="Actions" className={`w-8 ${className}`}>
     <span className="sr-only">Actions</span>

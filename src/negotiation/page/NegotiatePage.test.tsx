@@ -147,14 +147,15 @@ it('a new version leaves the editor alone, and is neither submitted nor approved
   await screen.findByText(/^Save drafts anytime/);
   await press('Approve');
   await screen.findByText('Approved · v2');
-  screen.getByText('This agreement is approved.');
+  expect(screen.getByRole('alert').textContent).toBe('This agreement is approved.');
 });
 
 it('a comment that the page has not shown stops an approval once', async () => {
   const { token, id, getToken } = await askForReview();
   const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
+  await commentNegotiate(id, 'Have a look at the term', getToken);
   visit(token);
-  await screen.findByText('No comments yet.');
+  await screen.findByText('· Have a look at the term');
   await commentNegotiate(id, 'Only for one year', getToken);
   await press('Approve');
   await screen.findByText('The discussion has a new comment. Read it before you approve.');
@@ -221,7 +222,7 @@ it('text that is stored late is submitted as the version that it has become', as
     timeout: 4000,
   });
   await user.click(screen.getByRole('button', { name: 'Submit' }));
-  await screen.findByText('Submitted — waiting on the organization.');
+  expect((await screen.findByRole('alert')).textContent).toBe('Submitted — waiting on the organization.');
   screen.getByText('Waiting on the organization · v2');
 });
 

@@ -62,10 +62,12 @@ export function ReviewSidebar(props: ReviewSidebarProps) {
         {message && <p className="mt-3 whitespace-pre-wrap text-ink-2 [overflow-wrap:anywhere]">{message}</p>}
       </div>
       {approved ? (
-        <Note tone="success">This agreement is approved.</Note>
+        <Note tone="success" role="alert">
+          This agreement is approved.
+        </Note>
       ) : (
         <>
-          {ball !== 'them' && <Note>Submitted — waiting on the organization.</Note>}
+          {ball !== 'them' && <Note role="alert">Submitted — waiting on the organization.</Note>}
           {openId !== state.file_id && (
             <Note tone="warning">
               Version {state.version_number} has arrived. Save what you have typed before you open it.{' '}

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { PlovrinLogo } from '../../kit/PlovrinLogo';
-import { NOTICE_MS, Notice } from '../../kit/pop-ups/Notice';
+import { NOTICE_MS, NoticePlace } from '../../kit/pop-ups/Notice';
 import { StatusPill } from '../../kit/StatusPill';
 import { companies } from '../../state/sample/companies';
 
@@ -15,7 +15,7 @@ type PortalFrameProps = {
 };
 
 export function PortalFrame({ title, companyId, status, children }: PortalFrameProps) {
-  const [notice, setNotice] = useState<{ message: string } | null>(null);
+  const [notice, setNotice] = useState<{ id: number; message: string } | null>(null);
   useEffect(() => {
     if (!notice) return;
     const timer = setTimeout(() => setNotice(null), NOTICE_MS.info);
@@ -36,9 +36,9 @@ export function PortalFrame({ title, companyId, status, children }: PortalFrameP
         </div>
       </header>
       <main className="mx-auto grid max-w-5xl grid-cols-1 gap-5 px-4 py-8 sm:px-6">
-        {children((message) => setNotice({ message }))}
+        {children((message) => setNotice((last) => ({ id: (last?.id ?? 0) + 1, message })))}
       </main>
-      {notice && <Notice message={notice.message} onClose={() => setNotice(null)} />}
+      <NoticePlace notice={notice} onClose={() => setNotice(null)} />
     </div>
   );
 }

@@ -47,7 +47,6 @@ function Avatar({ className }: { className: string }) {
   );
 }
 
-/** The account menu at the foot of the sidebar. */
 export function SidebarAccount() {
   const w = useHandle();
   const name = useWorkspace(displayName);

@@ -3,7 +3,6 @@ import { cloneInvoiceTemplate, type InvoiceTemplate } from '../../state/invoice-
 import { fullName } from '../../state/sharing';
 import type { TemplateListEntry } from '../../templates/template-entry';
 
-/** The templates of the sample workspace. */
 export function sampleTemplates(data: PlatformData): TemplateListEntry[] {
   const entry = (id: string, name: string, updatedAt: string, changes: Partial<InvoiceTemplate> = {}) => ({
     id,

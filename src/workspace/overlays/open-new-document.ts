@@ -1,6 +1,5 @@
 import type { Dropped } from '../../lib/device/dropped-files';
 import type { Workspace } from '../state';
 
-/** Opens the new-document dialog, optionally with dropped files. */
 export const openNewDocument = (w: Workspace, dropped: Dropped = { files: [], hasFolder: false }) =>
   w.setState({ newDocument: dropped });

@@ -101,10 +101,12 @@ test('at 1024 px a list shows the whole row, and no bar without need', async ({ 
   expect(await lines.evaluate(({ parentElement: box }) => box && box.scrollWidth - box.clientWidth)).toBe(0);
 });
 
-test('a notice stays in sight over a dialog that opens after it', async ({ page, email }) => {
+test('a notice comes into a lasting place, and stays in sight over a later dialog', async ({ page, email }) => {
   await open(page, email, '/app', 1024, 768);
+  const place = page.locator('body > [aria-live=polite]');
+  await expect(place).toBeEmpty();
   await pressEnter(page.getByRole('button', { name: 'Review Invoice status report' }).first());
-  const notice = page.getByText('Invoice report downloaded');
+  const notice = place.getByText('Invoice report downloaded');
   await expect(notice).toBeVisible();
   await page.keyboard.press('Control+k');
   await expect(page.locator('[aria-modal]')).toBeVisible();
