@@ -3,20 +3,27 @@ import { TEST_ORIGIN } from './session';
 
 /**
  * Plays the script of the office document server. The set that it returns holds the editors that are open. As with the
- * real ones, typing is sent with a delay, and nothing says so while somebody else is in the document.
+ * real ones, typing is sent with a delay.
  */
 export function fakeOfficeEditor() {
   const open = new Set<DocEditor>();
-  type Events = { onDocumentReady: () => void; onDocumentStateChange: (event: { data: boolean }) => void };
+  type Events = {
+    onDocumentReady: () => void;
+    onDocumentStateChange: (event: { data: boolean }) => void;
+    onError: (event: { data: { errorDescription: string } }) => void;
+  };
   class DocEditor {
-    isShared = false;
+    /** False for an editor whose server is away, or that is set to "Strict" while a colleague is in the document. */
+    canSend = true;
     type: () => void;
+    fail: (errorDescription: string) => void;
     constructor(_place: string, { events }: { events: Events }) {
       open.add(this);
       this.type = () => {
         events.onDocumentStateChange({ data: true });
-        if (!this.isShared) setTimeout(() => events.onDocumentStateChange({ data: false }), 300);
+        if (this.canSend) setTimeout(() => events.onDocumentStateChange({ data: false }), 300);
       };
+      this.fail = (errorDescription) => events.onError({ data: { errorDescription } });
       queueMicrotask(events.onDocumentReady);
     }
     destroyEditor() {

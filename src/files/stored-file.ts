@@ -38,7 +38,6 @@ export type StoredFile = FileVersion & {
   version_group_id?: number;
 };
 
-/** A row of the Documents library. */
 export type LibraryDocument = StoredFile & {
   /** The name of the linked record. For an invoice it is the number, or "Draft". */
   subject_label: string;

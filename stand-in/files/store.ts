@@ -31,7 +31,6 @@ export function addActivity(
   activity.sort((a, b) => b.created_at.localeCompare(a.created_at));
 }
 
-/** Stores a new document. */
 export function storeFile(business: Business, given: NewFile): KeptFile {
   const id = given.id ?? business.nextId();
   const file: KeptFile = {

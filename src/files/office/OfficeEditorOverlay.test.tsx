@@ -53,19 +53,43 @@ it('can be closed when the edits can’t be saved, and says what that may cost',
 });
 
 it.each([
-  ['at once when nothing was typed', { isTyped: false, isShared: false, after: 0 }],
-  ['once the editor has sent what was typed', { isTyped: true, isShared: false, after: 300 }],
-  ['after five seconds when the editor never says so', { isTyped: true, isShared: true, after: 5000 }],
-])('stores the edits %s', async (_, { isTyped, isShared, after }) => {
+  ['at once when nothing was typed', { isTyped: false, after: 0 }],
+  ['once the editor has sent what was typed', { isTyped: true, after: 300 }],
+])('stores the edits %s', async (_, { isTyped, after }) => {
   const { editors, forcedSaves } = edit([{ id: 1 }]);
   await screen.findByText('Edits save when you click Done');
   vi.useFakeTimers();
-  for (const editor of editors) {
-    editor.isShared = isShared;
-    if (isTyped) editor.type();
-  }
+  if (isTyped) for (const editor of editors) editor.type();
   const pressed = Date.now();
   fireEvent.click(screen.getByRole('button', { name: 'Done' }));
   await vi.advanceTimersByTimeAsync(10_000);
   expect(forcedSaves).toEqual([pressed + after]);
+});
+
+it('says that the editor has not sent what was typed, before a next "Done" stores the rest', async () => {
+  const { editors, forcedSaves } = edit([{ id: 1 }]);
+  await screen.findByText('Edits save when you click Done');
+  vi.useFakeTimers();
+  for (const editor of editors) {
+    editor.canSend = false;
+    editor.type();
+  }
+  /** Gives what is said after a press, and how often a save was asked for by then. */
+  async function pressDone() {
+    fireEvent.click(screen.getByRole('button', { name: 'Done' }));
+    await vi.advanceTimersByTimeAsync(10_000);
+    return [screen.getByRole('alert').textContent, forcedSaves.length];
+  }
+  const unsent = expect.stringMatching(/^The editor hasn't sent your latest changes\. .* try again\./);
+  expect(await pressDone()).toEqual([unsent, 0]);
+  expect(await pressDone()).toEqual([expect.stringMatching(/^It is locked\./), 1]);
+  // More may have been typed since.
+  expect(await pressDone()).toEqual([unsent, 1]);
+});
+
+it('shows an error of the editor without its markup', async () => {
+  const { editors } = edit([{ id: 1 }]);
+  await screen.findByText('Edits save when you click Done');
+  for (const editor of editors) editor.fail('External error.<br>Database connection error.');
+  await screen.findByText('External error. Database connection error.');
 });

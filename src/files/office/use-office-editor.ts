@@ -14,6 +14,9 @@ import {
 /** How long a save waits for the editor to send what was typed, in milliseconds. */
 const SENDING_LIMIT = 5000;
 
+const UNSENT =
+  "The editor hasn't sent your latest changes. Check your connection, or press Save in the editor, and try again.";
+
 type Opening = {
   getConfig: () => Promise<OfficeEditorConfig>;
   mode: EditorMode;
@@ -32,6 +35,7 @@ type ErrorEvent = { data?: string | { errorDescription?: string } };
 function openEditor({ getConfig, mode, noun, describe, containerId, onReady, onError, onTyped }: Opening) {
   let isClosed = false;
   let isSending = false;
+  let hasWarned = false;
   let editor: DocsEditor | undefined;
   let container: HTMLElement | null = null;
   const fail = (why: string) => {
@@ -69,7 +73,8 @@ function openEditor({ getConfig, mode, noun, describe, containerId, onReady, onE
         },
         onError({ data }: ErrorEvent = {}) {
           const why = typeof data === 'string' ? data : data?.errorDescription;
-          fail(why || `The document ${noun} reported an error`);
+          // The editor breaks the lines of its texts with markup.
+          fail(why?.replace(/<br ?\/?>/g, ' ') || `The document ${noun} reported an error`);
         },
       },
     });
@@ -77,9 +82,14 @@ function openEditor({ getConfig, mode, noun, describe, containerId, onReady, onE
   open().catch((failure) => fail(describe(failure)));
 
   return {
-    /** Resolves once all that was typed is sent. With somebody else in the document, the editor may never say so. */
+    /**
+     * Resolves once all that was typed is sent. If that takes too long, it fails, and lets the next call pass: an editor
+     * that is set to "Strict" may not say that it has sent something.
+     */
     async untilSent() {
       for (let waited = 0; isSending && waited < SENDING_LIMIT; waited += 100) await wait(100);
+      hasWarned = isSending && !hasWarned;
+      if (hasWarned) throw new Error(UNSENT);
     },
     close() {
       if (isClosed) return;

@@ -94,6 +94,13 @@ it.each([
   await waitFor(() => expect(container.textContent).toContain(why));
 });
 
+it('the Word preview refuses what unpacks to more than 100 MB', async () => {
+  const parts = { ...unzipSync(docx(['Terms'])), 'word/media/image1.bmp': new Uint8Array(101 * 1024 * 1024) };
+  render(<LocalWordPreview file={new File([zipSync(parts, { level: 0 })], 'Offer.docx')} />);
+  await screen.findByText('Preview unavailable');
+  screen.getByText('This document is too large to preview.');
+});
+
 it('the Word preview keeps the sums that Word has worked out', async () => {
   const parts = unzipSync(docx(['The fee is FEE a year.']));
   const field = `</w:t></w:r><w:fldSimple w:instr=" =9*100 \\# &quot;$0&quot; "><w:r><w:t>$900</w:t></w:r></w:fldSimple><w:r><w:t>`;

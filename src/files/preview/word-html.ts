@@ -16,9 +16,24 @@ const WORD_STYLE_MAP = [
 /** The tags around a field that Word has worked out, such as a sum, and around text that runs from right to left. */
 const WRAPPERS = /<\/?w:(?:fldSimple|dir|bdo)(?=[\s/>])(?:"[^"<]*"|'[^'<]*'|[^'"<>])*>/g;
 
+/** The most that a file may unpack to, in bytes. A small file can hold so much that the page would stand still. */
+const MOST_BYTES = 100 * 1024 * 1024;
+
+function unpack(docx: ArrayBuffer) {
+  let unpackedBytes = 0;
+  return unzipSync(new Uint8Array(docx), {
+    // The ZIP library unpacks no more than a part's declared size, so a false size can't get past the limit.
+    filter({ size, originalSize }) {
+      unpackedBytes += Math.max(size, originalSize);
+      if (unpackedBytes > MOST_BYTES) throw new Error('This document is too large to preview.');
+      return true;
+    },
+  });
+}
+
 /** The converter drops what stands in `WRAPPERS`, and "The fee is $900 a year" would lose its sum. */
 function unwrapped(docx: ArrayBuffer): ArrayBuffer {
-  const parts = unzipSync(new Uint8Array(docx));
+  const parts = unpack(docx);
   for (const [name, bytes] of Object.entries(parts)) {
     const text = /^word\/[^/]+\.xml$/.test(name) ? strFromU8(bytes) : '';
     const plain = text.replace(WRAPPERS, '');

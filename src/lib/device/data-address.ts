@@ -1,4 +1,3 @@
-/** Reads a file as a `data:` address. */
 export const readDataAddress = (file: Blob) =>
   new Promise<string>((resolve, reject) => {
     const reader = new FileReader();

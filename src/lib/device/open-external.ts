@@ -3,10 +3,14 @@ import { ApiError } from '../requests/api-error';
 import { answerLost } from '../requests/link-call';
 import { passingAddress, shownTypeOf } from '../untrusted/object-address';
 import { demandSafeLink } from '../untrusted/safe-link';
+import { withinTime } from '../wait';
 import { openBlob, saveBlobToDevice } from './save-file';
 
 /** How long the address of downloaded bytes can be opened, in milliseconds. */
 export const CONTENT_LIFETIME = 300_000;
+
+/** How long a download waits for the storage to refuse it, in milliseconds. */
+const REFUSAL_LIMIT = 5000;
 
 function demandSafe(address: string) {
   if (!address.startsWith('blob:')) demandSafeLink(address);
@@ -24,7 +28,8 @@ export async function saveFrom(address: string, name: string): Promise<void> {
   // The phone app's own window can't download.
   if (isMobileBuild) return openExternal(address);
   demandSafe(address);
-  const answer = await fetch(address, { referrerPolicy: 'no-referrer' }).catch(() => null);
+  // What the browser has kept of a picture on the page may not be read, though a new answer may.
+  const answer = await fetch(address, { cache: 'no-store', referrerPolicy: 'no-referrer' }).catch(() => null);
   if (!answer) return saveInFrame(address);
   if (!answer.ok) throw new ApiError(answer.status, `The download failed (HTTP ${answer.status})`);
   await saveBlobToDevice(await answer.blob().catch(answerLost), name);
@@ -41,9 +46,16 @@ async function saveInFrame(address: string) {
   frame.hidden = true;
   frame.referrerPolicy = 'no-referrer';
   frame.src = address;
+  const isShown = new Promise<boolean>((resolve) => {
+    frame.onload = () => resolve(true);
+  });
   document.body.append(frame);
   // Nothing tells when the download has begun, and removing the frame before that would cancel it.
   setTimeout(() => frame.remove(), CONTENT_LIFETIME);
+  // A frame loads only what it shows instead of saving it, such as an error page.
+  if (await withinTime(REFUSAL_LIMIT, isShown, false)) {
+    throw new Error('The storage did not hand out the file. Try again.');
+  }
 }
 
 /**

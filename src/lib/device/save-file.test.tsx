@@ -109,7 +109,15 @@ describe('in a browser', () => {
 
   const cut = new ReadableStream({ pull: (stream) => stream.error(new TypeError('network error')) });
   it.each([
-    ['is saved under its own name', async () => new Response('%PDF'), { saved: ['a.pdf'], frames: 0 }],
+    [
+      'is saved under its own name',
+      async (_: string, ask?: RequestInit) => {
+        // When the page shows the file, the browser has kept an answer that no page may read.
+        if (ask?.cache !== 'no-store') throw new TypeError('Failed to fetch');
+        return new Response('%PDF');
+      },
+      { saved: ['a.pdf'], frames: 0 },
+    ],
     [
       'is left to the browser where no page may read it',
       async (_: string, ask?: RequestInit) => {
@@ -136,14 +144,26 @@ describe('in a browser', () => {
   ])('a file at the storage %s', async (_, storage, outcome) => {
     await files();
     const { saveFrom } = await import('./open-external');
+    vi.useFakeTimers();
     server.mockImplementation(storage);
     const frames = vi.spyOn(document.body, 'append').mockReturnValue();
     const saved: string[] = [];
     vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
       saved.push(this.download);
     });
-    const why = await saveFrom('https://files.x.co/8f3?signed=1', '../a.pdf').catch(({ message }) => message);
-    expect({ saved, frames: frames.mock.calls.length, why }).toEqual(outcome);
+    const end = saveFrom('https://files.x.co/8f3?signed=1', '../a.pdf').catch(({ message }) => message);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect({ saved, frames: frames.mock.calls.length, why: await end }).toEqual(outcome);
+  });
+
+  it('a frame that shows something has not saved the file', async () => {
+    await files();
+    const { saveFrom } = await import('./open-external');
+    server.mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValueOnce(Response.error());
+    vi.spyOn(document.body, 'append').mockImplementation(
+      (frame) => void (frame as Element).dispatchEvent(new Event('load')),
+    );
+    await expect(saveFrom('https://files.x.co/8f3', 'a.pdf')).rejects.toThrow('The storage did not hand out the file.');
   });
 
   it('a file is saved when the browser lets no tab open, and its address given back', async () => {

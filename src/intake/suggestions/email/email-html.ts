@@ -20,6 +20,8 @@ const CONNECTING_ELEMENTS = 'iframe, frame, frameset, object, embed, link, meta,
 function withoutConnections(html: string) {
   const mail = new DOMParser().parseFromString(html, 'text/html');
   for (const element of mail.querySelectorAll(CONNECTING_ELEMENTS)) element.remove();
+  // Firefox loads the pictures of a "srcset" in spite of the policy.
+  for (const picture of mail.querySelectorAll('[srcset]')) picture.removeAttribute('srcset');
   return mail.documentElement.outerHTML;
 }
 
