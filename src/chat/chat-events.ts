@@ -1,7 +1,6 @@
 import { getCurrentOrganizationId } from '../lib/requests/current-organization';
 import type { MessageAnswer } from './chat-answers';
 
-/** A realtime chat event. */
 export type ChatEvent = {
   type: string;
   organization_id: number;

@@ -3,13 +3,12 @@ import { useNavigate } from 'react-router';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { useLoad } from '../../kit/use-load';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
-import { useUnsaved } from '../../kit/use-unsaved';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { formatDateTimeWithZone } from '../../lib/formats/dates';
 import { pluralize } from '../../lib/formats/plural';
 import { turnPage } from '../../lib/leaving';
 import type { TokenGetter } from '../../lib/requests/api';
-import { asShown, changedSinceOpened, looksSame, saveOver } from '../../lib/requests/same-record';
+import { asShown } from '../../lib/requests/same-record';
 import { ifThere } from '../../lib/requests/writes';
 import {
   cancelNewsletterIssue,
@@ -18,7 +17,6 @@ import {
   fetchNewsletterIssue,
   fetchNewsletterIssueRecipients,
   type NewsletterIssue,
-  patchNewsletterIssue,
   scheduleNewsletterIssue,
   unscheduleNewsletterIssue,
 } from '../../newsletter/newsletter-api';
@@ -26,6 +24,7 @@ import { ADMIN } from '../../site-frame/admin-addresses';
 import { confirmDeletion, contentOf, isEditable, isFullEmailDocument, textOf } from './campaign';
 import type { Mailing, RecipientsMode } from './RecipientsDialog';
 import { releaseOnce } from './release-once';
+import { useCampaignText } from './use-campaign-text';
 
 export type CampaignTab = 'editor' | 'html' | 'preview' | 'delivery';
 
@@ -68,13 +67,11 @@ function useDelivery(issue: NewsletterIssue, onIssue: (issue: NewsletterIssue) =
   return recipients;
 }
 
-/** One campaign in its editor. Until the subject or the body is edited here, it is the record's. */
+/** One campaign in its editor, with all that can be done with it. */
 export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   const navigate = useNavigate();
   const isMounted = useIsMounted();
   const [issue, setIssue] = useState(loaded);
-  const [typedSubject, setSubject] = useState<string>();
-  const [typedBody, setBody] = useState<string>();
   const [tab, setTab] = useState(firstTab(loaded));
   const [message, setMessage] = useState('');
   const [choosing, setChoosing] = useState<RecipientsMode | null>(null);
@@ -92,19 +89,6 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   const read = () => fetchNewsletterIssue(id, getToken);
   const readAgain = () => void read().then(follow, () => {});
   useUnseenWrites(readAgain);
-  const storedText = textOf(issue);
-  const typed = { subject: typedSubject ?? storedText.subject, html_body: typedBody ?? storedText.html_body };
-  const isChanged = !looksSame(typed, storedText);
-  useUnsaved(!busy && isChanged);
-  // A colleague may have scheduled the campaign during an edit. What was typed waits until the text is open again.
-  const isTextOpen = isEditable(issue);
-  const text = isTextOpen ? typed : storedText;
-  /** Whether the person must see what has waited before it is mailed: it may end in half a sentence. */
-  const [mustBeSeen, setMustBeSeen] = useState(false);
-  const isWaiting = isChanged && !isTextOpen;
-  const isSeen = isTextOpen && tab !== 'delivery';
-  if (isWaiting && !mustBeSeen) setMustBeSeen(true);
-  if (mustBeSeen && (isSeen || !isChanged)) setMustBeSeen(false);
 
   /** Shows what a colleague has changed, below what was typed here. */
   function showChanged(now: NewsletterIssue) {
@@ -116,35 +100,15 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
     setChoosing(null);
     setConfirmed(null);
   }
-  /** Stores what was typed here, if anything. With `isMailing`, what goes out must be what is on the screen. */
-  async function storeText({ isMailing = false } = {}) {
-    if (isMailing && isTextOpen && mustBeSeen) {
-      showChanged(await read());
-      throw new Error('This text has unsaved changes. Check them, then send it.');
-    }
-    const onScreen = { ...issue, ...text };
-    const saved = await saveOver({
-      shown: issue,
-      typed: onScreen,
-      read,
-      async send(merged, stored) {
-        if (isMailing && !looksSame(contentOf(merged), contentOf(onScreen))) {
-          showChanged(stored);
-          throw changedSinceOpened('This campaign');
-        }
-        if (looksSame(merged, stored)) return stored;
-        return { ...merged, ...(await patchNewsletterIssue(id, textOf(merged), getToken)) };
-      },
-      show: (_, stored) => showChanged(stored),
-      what: 'this campaign',
-    });
-    setIssue(saved);
-    if (isTextOpen) {
-      setSubject((now) => (now === typedSubject ? undefined : now));
-      setBody((now) => (now === typedBody ? undefined : now));
-    }
-    return saved;
-  }
+  const { text, isTextOpen, setSubject, setBody, storeText } = useCampaignText({
+    issue,
+    isOnScreen: tab !== 'delivery',
+    busy,
+    getToken,
+    read,
+    onSaved: setIssue,
+    onUnseen: showChanged,
+  });
 
   const change = (send: () => Promise<NewsletterIssue>, describe: (answer: NewsletterIssue) => string) =>
     save(async () => {

@@ -7,7 +7,7 @@ import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import type { TokenGetter } from '../../lib/requests/api';
 import { listConversations, listReplies } from '../badge-api';
-import { leaveChannel } from '../chat-api';
+import { archiveChannel, leaveChannel } from '../chat-api';
 import { dispatchChatEvent } from '../chat-events';
 import { editMessage, listMessages, pinMessage, sendMessage } from '../message-api';
 import { ChatWorkspace } from './ChatWorkspace';
@@ -94,6 +94,18 @@ it('a reply that was not sent is shown in the conversation while its thread is c
   expect((await listReplies(parentId, getToken)).replies.at(-1)?.body).toBe('Room 5 now');
 });
 
+it('an open thread shows the replies that were missed while the line was broken', async () => {
+  const { id, getToken } = await open();
+  const { id: parentId } = await sendMessage({ conversationId: id, clientId: 'one', body: 'Which room?' }, getToken);
+  await sendMessage({ conversationId: id, clientId: 'two', body: 'Room 4', parentId }, getToken);
+  await press('general');
+  await press(/^1 reply/);
+  await screen.findByText('Room 4');
+  await sendMessage({ conversationId: id, clientId: 'three', body: 'Room 5 now', parentId }, getToken);
+  await tell('resync', id);
+  await screen.findByText('Room 5 now');
+});
+
 it('a notice about a message opens its conversation there, also while the chat is open', async () => {
   const { id, selfId, getToken, rerender } = await open();
   const { id: messageId } = await sendMessage({ conversationId: id, clientId: 'one', body: 'Room 4' }, getToken);
@@ -126,6 +138,26 @@ it('a conversation is muted and heard again', async () => {
   await press('Mute notifications');
   await press('Unmute');
   await screen.findByRole('button', { name: 'Mute notifications' });
+});
+
+it('a conversation that is pinned in the rail changes neither the open one nor the others', async () => {
+  await open();
+  await press('general');
+  await screen.findByRole('region', { name: 'Conversation general' });
+  const row = within(screen.getByRole('button', { name: 'billing' }).closest('li') as HTMLElement);
+  await userEvent.click(row.getByRole('button', { name: 'Pin to top of list' }));
+  expect(await screen.findAllByRole('button', { name: 'Unpin from top of list' })).toHaveLength(1);
+  screen.getByRole('region', { name: 'Conversation general' });
+});
+
+it('takes no more messages in a channel that a colleague has archived', async () => {
+  const { id, getToken } = await open();
+  await press('general');
+  await field();
+  await archiveChannel(id, getToken);
+  await tell('conversation.archived', id);
+  await screen.findByText(/^This channel is archived/);
+  expect(screen.queryByRole('textbox', { name: 'Message' })).toBeNull();
 });
 
 it('somebody from outside can’t call everybody in a channel', async () => {

@@ -57,8 +57,8 @@ const focusField = (panes: HTMLElement | null) => panes?.querySelector<HTMLEleme
 
 /** Focuses the open conversation, or else the rail, when the control that had the focus is gone or out of sight. */
 function catchFocus(panes: HTMLElement | null) {
-  const now = document.activeElement;
-  if (!isFocusLost() && now?.checkVisibility?.() !== false) return;
+  const focused = document.activeElement;
+  if (!isFocusLost() && focused?.checkVisibility?.() !== false) return;
   [...(panes?.querySelectorAll<HTMLElement>('[data-pane]') ?? [])].at(-1)?.focus({ preventScroll: true });
 }
 

@@ -166,8 +166,8 @@ it.each(Array.from({ length: 40 }, (_, at) => at + 1))(
   },
 );
 
-it('keeps what is loaded and fills the hole after sixty missed messages', async () => {
-  const { state, stored, drain, loseLine, postMany, echo } = rig(30);
+it('keeps what is loaded, without a hole after sixty missed messages, also when a thread is opened', async () => {
+  const { chat, state, stored, drain, loseLine, postMany, echo } = rig(30);
   await drain();
   loseLine(60);
   postMany(1);
@@ -175,6 +175,8 @@ it('keeps what is loaded and fills the hole after sixty missed messages', async 
   await drain();
   expect(idsOf(state().view.messages)).toEqual(idsOf(stored));
   expect(state().view).toMatchObject({ readAtOpen: 30, hasOlder: false });
+  chat.show(CHANNEL, 1);
+  expect(idsOf(state().view.messages)).toEqual(idsOf(stored));
 });
 
 it.each([
@@ -192,6 +194,14 @@ it.each([
     expect(state().view.messages.at(-1)?.id).toBe(64);
   },
 );
+
+it('shows a message among the newest that was written beside old ones', async () => {
+  const { chat, state, drain } = rig(200, { conversationId: CHANNEL, messageId: 40 });
+  await drain();
+  chat.sendPending('We take it.', null, [], []);
+  await drain();
+  expect(idsOf(state().view.messages.slice(-2))).toEqual([200, 201]);
+});
 
 it('follows the conversation when it was opened at one of the newest messages', async () => {
   const { state, stored, drain, postMany } = rig(90, { conversationId: CHANNEL, messageId: 60 });
@@ -256,6 +266,19 @@ it('marks a message as read until that is stored, and then tells the badge', asy
   stopListening();
 });
 
+it('marks nothing read in a hidden window, until somebody looks at it again', async () => {
+  const { server, drain, postMany } = rig(1);
+  await drain();
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+  postMany(1);
+  await drain();
+  expect(server.lastRead).toBe(1);
+  visibility.mockRestore();
+  document.dispatchEvent(new Event('visibilitychange'));
+  await drain();
+  expect(server.lastRead).toBe(2);
+});
+
 it('a stalled message holds up only the next one of its conversation, and only for a moment', async () => {
   const { chat, state, sent, drain } = rig(1);
   await drain();
@@ -269,8 +292,10 @@ it('a stalled message holds up only the next one of its conversation, and only f
   await vi.advanceTimersByTimeAsync(4000);
   expect(sent).toEqual(['stalled', 'elsewhere', 'next']);
   expect(state().pending.map(({ failed }) => failed)).toEqual([false, false, false]);
+  expect(browserAsks()).toBe(true);
   await drain();
   expect(state().pending).toEqual([]);
+  expect(browserAsks()).toBe(false);
 });
 
 it('marks nothing read after "Mark unread", until the conversation is opened again', async () => {
@@ -287,9 +312,13 @@ it('marks nothing read after "Mark unread", until the conversation is opened aga
   expect([server.lastRead, state().conversations?.[0]?.unread_count]).toEqual([6, 0]);
 });
 
-it('shows who is typing for six seconds, and closes a conversation that is deleted', async () => {
-  const { chat, state, host, tell, drain } = rig(1);
+it('shows who is typing for six seconds or until they have written, and closes a conversation that is deleted', async () => {
+  const { chat, state, host, tell, drain, postMany } = rig(1);
   await drain();
+  tell('typing', { from_user_id: OTHER, name: 'Finn' });
+  postMany(1);
+  await drain();
+  expect(state().typing[`${CHANNEL}:0`]).toEqual({});
   tell('typing', { from_user_id: OTHER, name: 'Finn' });
   await vi.advanceTimersByTimeAsync(5000);
   expect(state().typing[`${CHANNEL}:0`]?.[OTHER]?.name).toBe('Finn');
@@ -300,6 +329,7 @@ it('shows who is typing for six seconds, and closes a conversation that is delet
   typed.setState({ [`text of message to 5 in conversation ${CHANNEL}`]: { value: 'Hel', isWork: true } });
   chat.sendPending('Hello', null, [], []);
   expect(browserAsks()).toBe(true);
+  tell('conversation.deleted', { conversation_id: CHANNEL + 1, name: 'billing' });
   tell('conversation.deleted', { name: 'general' });
   expect(browserAsks()).toBe(false);
   expect([state().conversations, host.onToast.mock.calls, host.onOpenConversation.mock.calls]).toEqual([

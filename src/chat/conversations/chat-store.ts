@@ -1,4 +1,4 @@
-import { createStore } from 'zustand';
+import { createStore, type StoreApi } from 'zustand';
 import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { forgetTyped } from '../../kit/use-typed';
 import { setAtStake } from '../../lib/leaving';
@@ -42,6 +42,28 @@ export type ChatHost = {
   onToast: ShowNotice;
 };
 
+/** The state of the chat screen, with its loads, sends and live events. */
+export type Chat = {
+  store: StoreApi<ChatState>;
+  host: () => ChatHost;
+  setHost: (host: ChatHost) => void;
+  /** Begins afresh. What could not be sent is still there. */
+  enter: (state: ChatState) => void;
+  /** Loads everything and follows the live events, until the returned function is called. */
+  start: () => () => void;
+  /** Follows the route. */
+  show: (conversationId: number | null, threadId: number | null) => void;
+  /** Empties the view and loads a conversation into it: around the jump target, if that lies in it. */
+  openAfresh: (conversationId: number | null, jump?: JumpTarget | null) => void;
+  loadOlder: () => Promise<void>;
+  reloadList: () => void;
+  reloadConversation: () => Promise<void>;
+  reloadThread: () => Promise<void>;
+  sendPending: (body: string, parentId: number | null, mentionIds: number[], attachments: ChatAttachment[]) => void;
+  retryPending: (send: PendingSend) => void;
+  showFailure: (failure: unknown) => void;
+};
+
 const SWEEP_MS = 2000;
 /** How long a message waits for the one before it in its conversation. */
 const SEND_PATIENCE_MS = 3000;
@@ -70,8 +92,7 @@ function statusOf(failure: unknown) {
   return 0;
 }
 
-/** The state of the chat screen, with its loads, sends and live events. */
-export function createChat(firstHost: ChatHost, first: ChatState) {
+export function createChat(firstHost: ChatHost, first: ChatState): Chat {
   const store = createStore(() => first);
   const { getState: get, setState: set } = store;
   // A message that has failed can be sent again only while the page is there.
@@ -155,7 +176,6 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     }
   }
 
-  /** Empties the view and loads a conversation into it: around the jump target, if that lies in it. */
   function openAfresh(id: number | null, jump: JumpTarget | null = get().jump) {
     set(({ markedUnreadId }) => ({
       view: emptyConversationView(id),
@@ -247,7 +267,6 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     host.onOpenConversation(null);
   }
 
-  /** Loads everything and follows the live events, until the returned function is called. */
   function start() {
     isShown = true;
     // Nothing was heard while the screen was closed.
@@ -290,14 +309,12 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     setHost(next: ChatHost) {
       host = next;
     },
-    /** Begins afresh. What could not be sent is still there. */
     enter(state: ChatState) {
       // What is still on its way was asked for another showing, perhaps of another conversation.
       latest.conversation++;
       latest.thread++;
       set(({ pending }) => ({ ...state, pending }), true);
     },
-    /** Follows the route. */
     show(conversationId: number | null, threadId: number | null) {
       if (conversationId !== get().view.conversationId) openAfresh(conversationId);
       if (threadId === get().thread.parentId) return;
@@ -311,5 +328,3 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     },
   };
 }
-
-export type Chat = ReturnType<typeof createChat>;

@@ -5,7 +5,7 @@ import type { TokenGetter } from '../../lib/requests/api';
 import { setCurrentOrganizationId } from '../../lib/requests/current-organization';
 import type { ChatEvent } from '../chat-events';
 import { MESSAGE_PAGE } from '../chat-rules';
-import type { ChatConversation, ChatMessage } from '../chat-types';
+import type { ChatConversation, ChatMessage, ChatThread } from '../chat-types';
 
 const STORIES = 25;
 const STEPS = 150;
@@ -16,6 +16,7 @@ type Scripts = {
   firstChatState: typeof import('./chat-state').firstChatState;
   dispatchChatEvent: typeof import('../chat-events').dispatchChatEvent;
   commonMessageActions: typeof import('./chat-actions').commonMessageActions;
+  removeMessage: typeof import('./chat-actions').removeMessage;
 };
 const windows: Scripts[] = [];
 beforeAll(async () => {
@@ -83,12 +84,16 @@ async function openStudio() {
       }),
   );
   const tabs = [ana, ana, finn].map((person, at) => {
-    const { createChat, firstChatState, dispatchChatEvent, commonMessageActions } = windows[at] as Scripts;
+    const scripts = windows[at] as Scripts;
     const host = { ...person, onOpenConversation() {}, onOpenThread() {}, onToast() {} };
-    const chat = createChat(host, firstChatState(null, null, null));
+    const chat = scripts.createChat(host, scripts.firstChatState(null, null, null));
     stops.push(chat.start());
+    const actions = {
+      ...scripts.commonMessageActions(chat),
+      onDelete: (message: ChatMessage) => scripts.removeMessage(chat, message),
+    };
     const events: ChatEvent[] = [];
-    return { ...person, chat, actions: commonMessageActions(chat), events, hear: dispatchChatEvent };
+    return { ...person, chat, actions, events, hear: scripts.dispatchChatEvent };
   });
   vi.spyOn(standIn.realtime, 'publish').mockImplementation((userId, _, event) => {
     for (const tab of tabs) if (tab.selfId === userId) tab.events.push(structuredClone(event) as ChatEvent);
@@ -96,8 +101,9 @@ async function openStudio() {
 
   /** Lets everything run on that waits for nothing but itself. */
   async function settle() {
-    do for (let turn = 0; turn < 4; turn++) await new Promise((resolve) => setImmediate(resolve));
-    while (underWay > 0);
+    do {
+      for (let turn = 0; turn < 4; turn++) await new Promise((resolve) => setImmediate(resolve));
+    } while (underWay > 0);
     await vi.advanceTimersByTimeAsync(5);
   }
   async function drain() {
@@ -111,6 +117,7 @@ async function openStudio() {
 
 type Studio = Awaited<ReturnType<typeof openStudio>>;
 type Tab = Studio['tabs'][number];
+type Place = [conversationId: number, threadId: number | null];
 
 /** All messages that the server has stored in a conversation. */
 async function readStored(ask: Studio['ask'], id: number, getToken: TokenGetter, before = ''): Promise<ChatMessage[]> {
@@ -129,14 +136,22 @@ it.each(Array.from({ length: STORIES }, (_, at) => at + 1))(
     const below = dice(seed);
     const { tabs, waiting, ask, settle, drain } = await openStudio();
     await drain();
-    const channels = tabs[0]?.chat.store.getState().conversations?.filter(({ kind }) => kind === 'channel') ?? [];
+    const [ana] = tabs as [Tab];
+    const channels = ana.chat.store.getState().conversations?.filter(({ kind }) => kind === 'channel') ?? [];
+    const places: Place[] = [];
+    for (const { id } of channels.slice(0, 2)) {
+      const [oldest] = await readStored(ask, id, ana.getToken);
+      places.push([id, null], [id, oldest?.id ?? null]);
+    }
     let sends = 0;
     const pass = () => waiting.splice(below(waiting.length || 1), 1)[0]?.(below(8) === 0);
 
     for (let step = 0; step < STEPS; step++) {
       const { chat, actions, events, hear, selfId } = tabs[below(tabs.length)] as Tab;
-      const { view, pending } = chat.store.getState();
-      const own = view.messages.findLast(({ author_user_id }) => author_user_id === selfId);
+      const { view, thread, pending } = chat.store.getState();
+      const own = [...view.messages, ...thread.replies].findLast(
+        ({ author_user_id, deleted_at }) => author_user_id === selfId && !deleted_at,
+      );
       const tell = () => {
         const event = events.shift();
         for (let times = below(5) === 0 ? 2 : 1; event && times > 0; times--) hear(event);
@@ -144,9 +159,11 @@ it.each(Array.from({ length: STORIES }, (_, at) => at + 1))(
       const moves = [
         ...Array(8).fill(pass),
         ...Array(4).fill(tell),
-        () => chat.show(channels[below(2)]?.id ?? null, null),
+        () => chat.show(...(places[below(places.length)] as Place)),
         () => chat.sendPending(`Line ${++sends}`, null, [], []),
+        () => chat.sendPending(`Line ${++sends}`, thread.parentId, [], []),
         () => own && actions.onEdit(own, `Line ${++sends}`),
+        () => own && actions.onDelete(own),
         () => pending.forEach(chat.retryPending),
         chat.loadOlder,
         // The line breaks, and what it has not told by then is lost.
@@ -164,7 +181,7 @@ it.each(Array.from({ length: STORIES }, (_, at) => at + 1))(
       if (!isLast) for (const { chat } of tabs) chat.store.getState().pending.forEach(chat.retryPending);
     }
     for (const { chat, getToken } of tabs) {
-      const { view, pending, conversations } = chat.store.getState();
+      const { view, thread, pending, conversations } = chat.store.getState();
       expect(pending).toEqual([]);
       expect(unreadIn(conversations)).toEqual(unreadIn(await ask('/chat/conversations', getToken)));
       if (view.conversationId === null) continue;
@@ -173,6 +190,9 @@ it.each(Array.from({ length: STORIES }, (_, at) => at + 1))(
       expect(view.hasOlder || view.messages.length === stored.length).toBe(true);
       const sent = stored.flatMap(({ client_id }) => client_id ?? []);
       expect(new Set(sent).size).toBe(sent.length);
+      if (thread.parentId === null) continue;
+      const { parent, replies }: ChatThread = await ask(`/chat/messages/${thread.parentId}/replies`, getToken);
+      expect(textsOf([thread.parent as ChatMessage, ...thread.replies])).toEqual(textsOf([parent, ...replies]));
     }
   },
 );

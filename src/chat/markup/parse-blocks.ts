@@ -9,10 +9,14 @@ export type ChatBlock =
 export const FENCE = '```';
 
 /**
- * What a line of each form begins with. The rest of the line is its content. Beside a list there is room for a number of
- * three digits, so "2026. What a year!" stays text.
+ * What a line of each form begins with. The rest of the line is its content. The ">" of ">50 people", ">.5", ">=3" and
+ * ">$5" is text. Beside a list there is room for a number of three digits, so "2026. What a year!" stays text.
  */
-const BLOCK_MARKUP_PATTERNS = { quote: /^>\s?/, bullet: /^\s*[-*•]\s+/, numbered: /^\s*\d{1,3}[.)]\s+/ };
+const BLOCK_MARKUP_PATTERNS = {
+  quote: /^>(?![\p{N}.=\p{Sc}])\s?/u,
+  bullet: /^\s*[-*•]\s+/,
+  numbered: /^\s*\d{1,3}[.)]\s+/,
+};
 const MARKED_FORMS = ['quote', 'bullet', 'numbered'] as const;
 
 function formOf(line = '') {

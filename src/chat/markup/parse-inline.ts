@@ -9,11 +9,16 @@ export type ChatInlineNode =
   | { kind: 'color'; color: ChatColor; children: ChatInlineNode[] };
 
 /**
+ * Before a currency sign, a "~" ends struck text only right behind a word or an amount: "~$500~$450" strikes the old
+ * price, and "~5 hours (~$500)" is plain.
+ */
+const STRIKE_END = /(?<!\s)~(?![\w~\p{Sc}])|(?<=[\p{L}\p{M}\p{N}%\p{Sc}])~(?=\p{Sc})/u;
+
+/**
  * Where two forms start at the same place, the earlier one wins. Each form stops at the next marker of its own kind,
  * which keeps the search linear. A link's text does not stop at "[", so only its bracket is searched for here.
  *
  * The markers of bold, italic, underlined and struck text have no blank on their inner side: "~$500 or ~$600" is plain.
- * Nor does a "~" before an amount end struck text: "~5 hours (~$500)" is plain too.
  */
 const INLINE_MARKUP_PATTERN = new RegExp(
   [
@@ -23,11 +28,11 @@ const INLINE_MARKUP_PATTERN = new RegExp(
     /\*\*(?!\s)(?<bold>[^*\n]+)(?<!\s)\*\*/.source,
     /\+\+(?!\s)(?<underline>[^+\n]+)(?<!\s)\+\+/.source,
     String.raw`\{(?<color>${CHAT_COLORS.join('|')})\}(?<colored>[^{}\n]+)\{/\}`,
-    /(?<![\w~])~(?!\s)(?<strike>[^~\n]+)(?<!\s)~(?![\w~$€£])/.source,
+    String.raw`(?<![\w~])~(?!\s)(?<strike>[^~\n]+)(?:${STRIKE_END.source})`,
     /(?<!\w)_(?!\s)(?<italic>[^_\n]+)(?<!\s)_(?!\w)/.source,
     /(?<![\w*])\*(?!\s)(?<starred>[^*\n]+)(?<!\s)\*(?![\w*])/.source,
   ].join('|'),
-  'g',
+  'gu',
 );
 const LINK_FROM_BRACKET = /\[(?<label>[^\]\n]*)(?:\]\((?<href>https?:\/\/[^\s<>()]+)\))?/y;
 

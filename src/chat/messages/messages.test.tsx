@@ -173,6 +173,15 @@ test('markup in a body is drawn, and HTML stays text', () => {
   expect(screen.getByRole('article').textContent).toContain('<img src=x>');
 });
 
+test('a numbered list keeps the numbers that were written', () => {
+  show([message(1, 0, { body: '3. Logo\n4. Menu\n7. Sign' })]);
+  const lists = screen.getAllByRole<HTMLOListElement>('list');
+  expect(lists.map(({ start, textContent }) => [start, textContent])).toEqual([
+    [3, 'LogoMenu'],
+    [7, 'Sign'],
+  ]);
+});
+
 test('a message shows whose fields the server has left empty', async () => {
   const attachments = [{ id: 1, filename: 'terms', content_type: null, size: 2048 }];
   const reactions = [{ emoji: '👍', user_ids: null }];

@@ -94,8 +94,9 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-function open(path = '/app') {
-  return createWorkspace({ user: null, me, getToken: async () => 'token' }, new URL(path, 'http://site.test'));
+function open(path = '/app', role = me.user.role) {
+  const person = { ...me, user: { ...me.user, role } };
+  return createWorkspace({ user: null, me: person, getToken: async () => 'token' }, new URL(path, 'http://site.test'));
 }
 function connect() {
   const w = open();
@@ -126,6 +127,12 @@ it.each([
   await line.say.notification({ data });
   expect(w.getState().lists.notifications.value).toMatchObject({ items: { length: joins }, unread: joins });
   expect(shown).toHaveBeenCalledTimes(shows ? 2 : 0);
+});
+
+it('a notice that has just arrived leads to its record', async () => {
+  const w = connect();
+  await line.say.notification({ data: { ...NOTICE, subject_type: 'bill', subject_id: 3 } });
+  expect(w.getState().lists.notifications.value.items).toMatchObject([{ title: 'Paid', billId: 'live-3' }]);
 });
 
 async function click() {
@@ -168,10 +175,12 @@ it('asks once for all notices that wait, and nobody after the workspace has clos
   close();
   await click();
   expect(FakeNotification.requestPermission).toHaveBeenCalledOnce();
+  expect(line.close).toHaveBeenCalledOnce();
 });
 
 it.each([
   ['bill', ['/companies', '/contacts', '/bills/requests', '/bills', '/approvals']],
+  ['invoice', ['/companies', '/contacts', '/invoices', '/approvals']],
   ['expense_report', ['/approvals']],
   ['chat_thread', []],
 ])('loads again what a notice about a %s is news of, once for a burst', async (subject_type, lists) => {
@@ -180,6 +189,8 @@ it.each([
   await vi.advanceTimersByTimeAsync(0);
   await vi.dynamicImportSettled();
   await vi.advanceTimersByTimeAsync(0);
+  await line.say.notification({ data: { ...NOTICE, id: 21, subject_type: 'company', subject_id: 3 } });
+  await vi.advanceTimersByTimeAsync(300);
   asked = [];
   for (let id = 1; id <= 20; id++) {
     await line.say.notification({ data: { ...NOTICE, id, subject_type, subject_id: 3 } });
@@ -190,10 +201,14 @@ it.each([
 
 it('has documents and their signatures read again once for a burst of notices about them', async () => {
   const w = connect();
-  for (const id of [1, 2]) await line.say.notification({ data: { ...NOTICE, id, kind: 'document_signed' } });
-  await line.say.notification({ data: { ...NOTICE, id: 3 } });
-  await vi.advanceTimersByTimeAsync(300);
-  expect(w.getState().signatureRevision).toBe(1);
+  const burst = async (...notices: object[]) => {
+    for (const notice of notices) await line.say.notification({ data: { ...NOTICE, ...notice } });
+    await vi.advanceTimersByTimeAsync(300);
+    return w.getState().signatureRevision;
+  };
+  expect(await burst({ id: 1, kind: 'document_signed' }, { id: 2, kind: 'document_signed' }, { id: 3 })).toBe(1);
+  expect(await burst({ id: 4, subject_type: 'file' })).toBe(2);
+  expect(await burst({ id: 5, subject_type: 'bill' })).toBe(2);
 });
 
 it('reads what was missed before the line was there: at first what new notices name, and later all', async () => {
@@ -289,6 +304,14 @@ it('counts what waits in chat, once for a burst of events, and keeps the count t
   answers[path] = () => Response.json({}, { status: 403 });
   await burst();
   expect(w.getState().chat).toEqual({ unread: 0, mentions: 0, available: false, loaded: true });
+});
+
+it('leads a vendor to whom the chat is closed from its address to their bills', async () => {
+  answers['/chat/conversations'] = () => Response.json({}, { status: 403 });
+  const w = open('/app/chat', 'Vendor');
+  stops.push(watchChatBadge(w));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(w.getState().place).toMatchObject({ nav: 'money', moneyTab: 'bills' });
 });
 
 it('counts nothing anew while somebody types', async () => {
