@@ -7,6 +7,7 @@ import { childSelectors } from './tools/child-selectors.ts';
 import { firstLoadChunks } from './tools/first-load/chunks.ts';
 import { recordGraph } from './tools/first-load/graph.ts';
 import { copyIconsPerImporter } from './tools/icon-copies.ts';
+import { completeLicenses, LICENSES } from './tools/licenses.ts';
 import { cachedReactCompiler } from './tools/react-compiler.ts';
 
 export default defineConfig({
@@ -19,6 +20,7 @@ export default defineConfig({
       build: {
         // Without the import map each chunk holds the hashed names of its imports, and one changed line renews nearly all.
         chunkImportMap: true,
+        license: { fileName: LICENSES },
         rolldownOptions: {
           output: {
             codeSplitting: { groups: firstLoadChunks() },
@@ -55,6 +57,7 @@ export default defineConfig({
         cachedReactCompiler(),
         standIn(),
         recordGraph(),
+        completeLicenses(),
       ],
   test: {
     testTimeout: 60_000,
@@ -70,6 +73,12 @@ export default defineConfig({
           name: 'screens',
           include: ['src/**/*.test.tsx'],
           environment: 'happy-dom',
+          // Frames open, but stay empty: the tests have no other pages.
+          environmentOptions: {
+            happyDOM: {
+              settings: { enableIframePageLoading: true, navigation: { disableChildFrameNavigation: true } },
+            },
+          },
           pool: 'vmThreads',
           setupFiles: 'tests/setup.ts',
         },

@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { refusals } from './refusals.ts';
 import { appCode } from './sign-in/totp.ts';
 import { createStandIn } from './stand-in.ts';
 
@@ -126,6 +127,13 @@ it('loses its data in a restart, but not who is signed in', async () => {
   expect(await after.ask('/api/me')).toMatchObject({ status: 200 });
   after.standIn.signIn.setPassword(after.standIn.signIn.add({ email: 'eva@x.co', session: 1 }), 'a new password');
   expect(await after.ask(lookup, { idToken })).toMatchObject({ error: { message: 'TOKEN_EXPIRED' } });
+});
+
+it('tells of a request that it refuses, with the reason', async () => {
+  const tell = vi.spyOn(refusals, 'tell');
+  await browser().ask('/api/signup', { email: 'eva@x.co' });
+  const reason = '{"detail":[{"type":"value_error","loc":["body","password"],"msg":"Field required"}]}';
+  expect(tell.mock.calls).toEqual([[`POST /api/signup 422 ${reason}`]]);
 });
 
 it('gives trouble once, to the path that was named', async () => {

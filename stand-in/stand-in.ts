@@ -10,6 +10,7 @@ import { directory } from './data/people.ts';
 import { w9Text } from './demo-data/document-texts.ts';
 import { pdf } from './files/make-pdf.ts';
 import { realtimeService } from './realtime.ts';
+import { tellingRefusals } from './refusals.ts';
 import type { Env } from './routing/answers.ts';
 import { messages } from './sign-in/messages.ts';
 import { signInService } from './sign-in/sign-in.ts';
@@ -67,7 +68,8 @@ export function createStandIn(print: (line: string) => void = () => {}) {
     return Response.json({ detail: String(error) }, { status: 500 });
   });
 
-  return { ...trouble(async (request) => app.fetch(request)), people, signIn, messages: post.all, realtime };
+  const { next, fetch } = trouble(async (request) => app.fetch(request));
+  return { next, fetch: tellingRefusals(fetch), people, signIn, messages: post.all, realtime };
 }
 
 export type StandIn = ReturnType<typeof createStandIn>;

@@ -11,5 +11,8 @@ for (const page of PAGES) {
   if (faults.length > 0) process.exitCode = 1;
 }
 if (process.exitCode) {
-  console.error('\nLoad late what the first view can do without. The lists stand in tools/first-load/lists.');
+  console.error(`
+Look first at what is new on these pages. What the first view can do without is loaded with late(), and what it needs
+joins the page's list in tools/first-load/lists. If a feature or an update of a library makes a page heavier, raise its
+budget in tools/first-load/pages.ts.`);
 }

@@ -23,7 +23,6 @@ function refuse(message: string): never {
 type Options = {
   /** Creates the account for an unknown address, or returns undefined. This lets a sign-in outlive a restart. */
   newcomer?: (email: string) => Account | undefined;
-  /** Sends a password reset link. */
   sendReset?: (email: string, link: string) => void;
 };
 

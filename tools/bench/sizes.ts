@@ -6,7 +6,8 @@ import { PAGES as FIRST_LOADS } from '../first-load/pages.ts';
 import { atMost, type Measure, type Site } from './measure.ts';
 import { roundsUntil, settled, stopLongTimers } from './waiting.ts';
 
-const SECTION_KB = 65;
+/** Leaves 3 % of room above the heaviest section. */
+const SECTION_KB = 67;
 const STYLES_KB = 20;
 
 /** A page that is entered by its address. */

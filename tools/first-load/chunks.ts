@@ -29,13 +29,15 @@ export function firstLoadChunks(): Rolldown.CodeSplittingGroup[] {
     loads ??= PAGES.map(({ routes, awaits = [] }) => importedFrom([...EVERY_PAGE, ...routes, ...awaits], graph));
     return loads.flatMap((ids, page) => (ids.has(id) ? page.toString(36) : []));
   };
+  const pageCounts = PAGES.map((_, index) => index + 1);
   // A group also takes what its files import, so the groups of lower tiers and of more pages must choose first.
   const groups = ['kit', 'areas', 'workspace'].flatMap((tier) =>
-    PAGES.map((_, fewer) => (id: string, graph: Rolldown.ChunkingContext) => {
+    pageCounts.toReversed().map((pageCount) => (id: string, graph: Rolldown.ChunkingContext) => {
       const path = relative('.', id).replaceAll('\\', '/');
       if (!path.startsWith('src/') || STAYS_APART.test(path) || tierOf(path) !== tier) return null;
       const loaders = loadersOf(id, graph);
-      return loaders.length === PAGES.length - fewer ? `${tier}-${fewer ? loaders.join('') : 'all'}` : null;
+      if (loaders.length !== pageCount) return null;
+      return pageCount === PAGES.length ? `${tier}-all` : `${tier}-${loaders.join('')}`;
     }),
   );
   return [

@@ -10,7 +10,7 @@ export type Page = {
   routes: string[];
   /** The source files that the page loads late, but before its first useful view. */
   awaits?: string[];
-  /** The page's budget in kB of script, after Brotli. */
+  /** The page's budget in kB of script, after Brotli. A new one leaves 5 % of room. */
   budget: number;
   /** Every source file and package that the page may load before its first useful view. */
   sources: string[];

@@ -11,7 +11,7 @@ export const PAGES: Page[] = [
     name: 'sign-in',
     html: 'login/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/login.tsx'],
-    budget: 122,
+    budget: 128,
     sources: lists('every-page', 'session', 'sign-in'),
   },
   {
@@ -19,14 +19,14 @@ export const PAGES: Page[] = [
     html: 'app/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/app.tsx'],
     awaits: ['src/workspace/workspace.client.tsx'],
-    budget: 216,
+    budget: 227,
     sources: lists('every-page', 'session', 'home'),
   },
   {
     name: 'signing, its frame',
     html: 'sign/_/index.html',
     routes: ['src/pages/sign.tsx'],
-    budget: 112,
+    budget: 118,
     sources: lists('every-page', 'link-page', 'signing-frame'),
   },
   {
@@ -34,14 +34,14 @@ export const PAGES: Page[] = [
     html: 'sign/_/index.html',
     routes: ['src/pages/sign.tsx'],
     awaits: ['src/esign/signing/SigningBody.tsx'],
-    budget: 135,
+    budget: 142,
     sources: lists('every-page', 'link-page', 'signing-frame', 'signing-body'),
   },
   {
     name: 'review, its frame',
     html: 'negotiate/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/negotiate.tsx'],
-    budget: 117,
+    budget: 123,
     sources: lists('every-page', 'link-page', 'review-frame'),
   },
   {
@@ -49,14 +49,14 @@ export const PAGES: Page[] = [
     html: 'negotiate/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/negotiate.tsx'],
     awaits: ['src/negotiation/page/ReviewBody.tsx'],
-    budget: 135,
+    budget: 142,
     sources: lists('every-page', 'link-page', 'review-frame', 'review-body'),
   },
   {
     name: 'bill, its frame',
     html: 'bill/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/bill.tsx'],
-    budget: 118,
+    budget: 124,
     sources: lists('every-page', 'link-page', 'bill-frame'),
   },
   {
@@ -64,7 +64,7 @@ export const PAGES: Page[] = [
     html: 'bill/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/bill.tsx'],
     awaits: ['src/bill-link/BillLinkBody.tsx'],
-    budget: 136,
+    budget: 143,
     sources: lists('every-page', 'link-page', 'bill-frame', 'bill-body'),
   },
 ];

@@ -70,7 +70,8 @@ export function addSignatures(business: Business, team: Team, organizationId: nu
       if (request.status !== 'sent' || !signersToInvite(request).includes(signer)) break;
       renewLink(organizationId, signer, daysAgo);
       if (reached) markSigner(business, request, signer, reached, moment(-daysAgo + 0.2 * (index + 1)));
-      for (const field of reached === 'signed' ? request.documents.flatMap(({ fields }) => fields) : []) {
+      if (reached !== 'signed') continue;
+      for (const field of request.documents.flatMap(({ fields }) => fields)) {
         if (field.signer_id === signer.id) field.value = field.field_type === 'date' ? day(-daysAgo) : signer.name;
       }
     }
