@@ -146,14 +146,18 @@ it.each([
   expect(quickBooksRecordedBillLink({ billId: '7', settled })?.label).toBe(label),
 );
 
-it('leaves bank payments off when cards are switched off too', async () => {
+it.each([
+  [{ card: false }, { card: true, bank_debit: false }, { card: false, bank_debit: false }],
+  [{ card: false }, {}, { card: false, bank_debit: true }],
+  [{ bank_debit: false }, {}, { card: true, bank_debit: false }],
+])('switching payments to %j leaves the other way as %j has it', async (change, stored, expected) => {
   const sent: unknown[] = [];
   vi.stubGlobal('fetch', async (_: string, ask: RequestInit) => {
     if (ask.method === 'PATCH') sent.push(JSON.parse(String(ask.body)));
-    return Response.json({ ready: true, accounts: [], card: true, bank_debit: false });
+    return Response.json({ ready: true, accounts: [], ...stored });
   });
-  await saveStripePaymentMethods({ card: false }, getToken);
-  expect(sent).toEqual([{ card: false, bank_debit: false }]);
+  await saveStripePaymentMethods(change, getToken);
+  expect(sent).toEqual([expected]);
 });
 
 it.each([

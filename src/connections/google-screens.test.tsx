@@ -127,6 +127,13 @@ it('connects Google through the consent page in a pop-up', async () => {
   expect(await getGoogleStatus(getToken)).toMatchObject({ gmail: true, drive: false });
 });
 
+it('tells a result for which another screen has asked from its own', async () => {
+  const onResult = vi.fn();
+  renderHook(() => useGoogleConnect(getToken, { onResult }));
+  announceGoogleResult('connected');
+  await waitFor(() => expect(onResult).toHaveBeenCalledExactlyOnceWith('connected', false));
+});
+
 it('closes the pop-up when the flow cannot start', async () => {
   standIn.next('/api/integrations/google/connect', { status: 500, detail: 'No.' });
   const { popup, result } = startConnecting();

@@ -1,4 +1,5 @@
 import { SecondaryButton } from '../kit/Button';
+import { Note } from '../kit/Note';
 import { useKeptFocus } from '../kit/use-kept-focus';
 import { useSaving } from '../kit/use-saving';
 import type { ApprovalRule } from '../state/data';
@@ -9,7 +10,9 @@ type RuleActions = { onToggleRule: (ruleId: string) => Promise<unknown>; onEditA
 const chainOf = ({ steps, approverChain = [] }: ApprovalRule) =>
   steps.map((step) => step.approverName).join(' → ') || approverChain.join(' → ') || '—';
 
-export const ApprovalRulesTable = ({ rules, ...actions }: { rules: ApprovalRule[] } & RuleActions) => (
+type ApprovalRulesTableProps = RuleActions & { rules: ApprovalRule[]; canManage: boolean };
+
+export const ApprovalRulesTable = ({ rules, canManage, ...actions }: ApprovalRulesTableProps) => (
   <SettingsCard
     title="Approval rules"
     detail={
@@ -19,7 +22,8 @@ export const ApprovalRulesTable = ({ rules, ...actions }: { rules: ApprovalRule[
       </>
     }
   >
-    <div className="relative -mx-4 -mb-4 overflow-x-auto">
+    {!canManage && <Note>Ask an administrator to change who approves.</Note>}
+    <fieldset disabled={!canManage} className="relative -mx-4 -mb-4 min-w-0 overflow-x-auto">
       <table className="w-full text-left text-ink-2 sm:[&_:is(th,td)]:px-4 sm:[&_:is(th,td)]:py-2.5">
         <thead className="max-sm:sr-only">
           <tr>
@@ -36,7 +40,7 @@ export const ApprovalRulesTable = ({ rules, ...actions }: { rules: ApprovalRule[
           ))}
         </tbody>
       </table>
-    </div>
+    </fieldset>
   </SettingsCard>
 );
 

@@ -9,7 +9,6 @@ const KINDS = {
   expense_report: { id: EXPENSE_RULE_ID, name: 'Expense report', noun: 'report' },
   invoice: { id: INVOICE_RULE_ID, name: 'Invoice approval', noun: 'invoice' },
 };
-/** The kinds of record that have an approval chain. */
 export type ApprovalChainKind = keyof typeof KINDS;
 export const APPROVAL_CHAIN_KINDS = Object.keys(KINDS) as ApprovalChainKind[];
 

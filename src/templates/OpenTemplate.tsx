@@ -11,6 +11,7 @@ export type OpenTemplateInputs = {
   editorInputs: SharedEditorInputs;
   /** The settings of the default template. */
   liveDefaults: InvoiceTemplate;
+  canChangeDefaults: boolean;
   /** Resolves to the template as it was saved. */
   onSaveLive: (edits: TemplateEdits) => Promise<InvoiceTemplate>;
   /** Changes the list as it is at that moment. */
@@ -45,7 +46,8 @@ export function OpenTemplate(props: OpenTemplateProps) {
 }
 
 /** The editor's inputs for one entry. */
-function bindEditor({ entry, editorInputs, liveDefaults, onSaveLive, onChange, server }: OpenTemplateProps) {
+function bindEditor(props: OpenTemplateProps) {
+  const { entry, editorInputs, liveDefaults, canChangeDefaults, onSaveLive, onChange, server } = props;
   const { id, templateId, live, paperHtml, paperDraftHtml, paperLogoUrl } = entry;
   const isProvided = PROVIDED_TEMPLATES.includes(entry);
   const changeEntry = (changes: (now: TemplateListEntry) => Partial<TemplateListEntry>) =>
@@ -65,6 +67,7 @@ function bindEditor({ entry, editorInputs, liveDefaults, onSaveLive, onChange, s
   const inputs = {
     ...editorInputs,
     value: live ? liveDefaults : entry.defaults,
+    readOnly: live && !canChangeDefaults,
     customPaper: Boolean(entry.hasDraft || entry.hasPaper || paperDraftHtml || paperHtml),
     paperHtml,
     paperDraftHtml,

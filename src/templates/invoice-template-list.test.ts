@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { defaultInvoiceTemplate } from '../state/invoice-template';
+import { defaultInvoiceTemplate, type InvoiceTemplate } from '../state/invoice-template';
 import { invoiceTemplateToApi } from './invoice-template-api';
 import { type InvoiceTemplateRecord, invoiceTemplateFromApi } from './invoice-template-list';
 
@@ -28,6 +28,16 @@ it('takes over what the server says and keeps the sender when it names none', ()
 
 it('stays usable when the server leaves fields out', () => {
   expect(read({})).toEqual({ ...current, defaultApproverId: '' });
+});
+
+it('reads back what it has sent, also where that is not the usual', () => {
+  const unusual: InvoiceTemplate = {
+    ...current,
+    defaultApproverId: '7',
+    paymentLinkProvider: 'quickbooks',
+    sendRemindersFrom: 'plovrin',
+  };
+  expect(read(invoiceTemplateToApi(unusual))).toEqual(unusual);
 });
 
 it('reads null as an empty text or list, or as nothing said', () => {

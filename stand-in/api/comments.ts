@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
 import { commentsOn, notify } from '../data/business.ts';
+import { may } from '../data/rights.ts';
 import { businessOf } from '../demo-data/make-business.ts';
 import { findFile } from '../files/access.ts';
 import { latestOf } from '../files/store.ts';
@@ -47,8 +48,8 @@ export const comments = new Hono<Env>()
   .get(PATH, (c) => {
     const { subject_type, subject_id } = subject(c);
     const business = businessOf(c.var.organization);
-    // A company's comments include those on its works.
-    const works = subject_type === 'company' ? listedWorks(c) : [];
+    // A company's comments include those on its works, for whoever may see these.
+    const works = subject_type === 'company' && may(c, 'view_works') ? listedWorks(c) : [];
     const ofWorks = works
       .filter(({ company_ids }) => company_ids.includes(subject_id))
       .flatMap(({ id, name }) => commentsOn(business, 'work', id).map((row) => ({ ...row, subject_name: name })));

@@ -85,7 +85,7 @@ const { routes, find, answer } = records<Expense, ApiExpenseReport>({
   path: '/expense-reports',
   noun: 'expense report',
   all: ({ expenses }) => expenses,
-  see: 'manage_bills',
+  see: ['view_bills', 'view_own_bills', 'manage_bills'],
   manage: 'manage_bills',
   ownerField: 'claimant_user_id',
   isFor: maySeeExpense,
@@ -102,6 +102,11 @@ function findIn(c: Call, ...statuses: string[]) {
     : refuse(409, 'This report has changed since you opened it. Look at it again.');
 }
 
+function findEditable(c: Call) {
+  demand(c, 'manage_bills', 'change expense reports');
+  return findIn(c, ...EDITABLE);
+}
+
 async function saveReview(c: Call) {
   const { receipts = [], ...rest } = await readChanges<ExpenseReview>(c, {
     mileage: 'list',
@@ -110,7 +115,7 @@ async function saveReview(c: Call) {
   });
   if (!receipts.every((row) => isObject(row) && typeof row.amount_usd === 'number'))
     invalid('receipts', 'Every receipt needs an amount');
-  const expense = findIn(c, ...EDITABLE);
+  const expense = findEditable(c);
   const judged = receipts.map((row) => judge(row, policyOf(businessOf(c.var.organization))));
   const review = { mileage: [], manual_entries: [], ...rest, receipts: judged };
   return Object.assign(expense, { status: 'review', review });
@@ -155,14 +160,14 @@ export const expenseReports = routes
   })
   .get(`${ONE}/activity`, (c) => c.json(find(c).activity))
   .post(`${ONE}/receipts/:fileId{\\d+}`, (c) => {
-    const expense = findIn(c, ...EDITABLE);
+    const expense = findEditable(c);
     const file = findFile(c, Number(c.req.param('fileId')));
     if (!expense.receipts.includes(file)) expense.receipts.push(file);
     return c.json(answer(c, expense));
   })
   /** Reads every receipt anew, also those that the claimant has corrected. */
   .post(`${ONE}/extract`, async (c) => {
-    const expense = findIn(c, ...EDITABLE);
+    const expense = findEditable(c);
     const policy = policyOf(businessOf(c.var.organization));
     const receipts = expense.receipts.map(async (file) => readReceipt(file, await readText(file.bytes), policy));
     const review = { mileage: [], manual_entries: [], ...expense.review, receipts: await Promise.all(receipts) };

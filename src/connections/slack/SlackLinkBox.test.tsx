@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { listMembers } from '../../team/member-list';
 import { listWorks } from '../../work/work-list';
 import { getSlackLink, getSlackMembership, linkSlackChannel } from './link-api';
 import { SlackLinkBox } from './SlackLinkBox';
@@ -54,6 +55,8 @@ it('invites only the people whom it has shown, with the role that was chosen', a
   expect(await getSlackLink('work', id, getToken)).toBeNull();
   await userEvent.click(invite);
   await screen.findByRole('link', { name: '#print-partners' });
+  const invited = (await listMembers(getToken)).find(({ display_name }) => display_name === 'Remy Sato');
+  expect(invited?.role).toBe('Business');
 });
 
 it('offers a project no channel that everybody in Slack can read', async () => {

@@ -32,11 +32,11 @@ const members = (
   }),
 );
 
-function open(live: boolean, steps: ApprovalStep[], onSave = vi.fn()) {
+function open(live: boolean, steps: ApprovalStep[], onSave = vi.fn(), objectType = 'invoice') {
   const rule = {
     id: 'rule-invoice',
     name: 'Invoices',
-    objectType: 'invoice',
+    objectType,
     conditionLabel: '',
     enabled: true,
     steps,
@@ -45,6 +45,7 @@ function open(live: boolean, steps: ApprovalStep[], onSave = vi.fn()) {
     <ApprovalRulePage
       rule={rule}
       members={members}
+      canManage
       onSave={onSave}
       roles={live ? roles : undefined}
       onBack={vi.fn()}
@@ -73,6 +74,12 @@ it('chains members whose role may approve, each from an amount, and marks a form
   ]);
   await press('Reset');
   expect(screen.getAllByRole('listitem')).toHaveLength(2);
+});
+
+it('has expense reports approved by members who may see them', async () => {
+  open(true, [], vi.fn(), 'expense_report');
+  await press('Approver for step 1');
+  expect(offered()).toEqual(['Ben', 'Fay']);
 });
 
 it('saves no chain while a step lacks its member or a readable amount, and can still be switched off', async () => {

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { LinkButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
+import { Note } from '../../kit/Note';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { Surface } from '../../kit/Surface';
 import { EmptyState } from '../../kit/states';
@@ -19,6 +20,7 @@ import { hasRole } from '../../team/role-api';
 type EditorProps = {
   rule: ApprovalRule;
   members: TeamMember[];
+  canManage: boolean;
   /** The roles and their rights. Undefined for a chain of names. */
   roles?: PermissionMatrix;
   /** Saves the rule and reports the outcome itself. Once it resolves, `rule` is the saved one. */
@@ -63,7 +65,7 @@ function asNameChain(steps: ApprovalStep[], stored: ApprovalStep[], fallback = '
   }));
 }
 
-function ApprovalRuleEditor({ rule, members, roles, onSave }: EditorProps) {
+function ApprovalRuleEditor({ rule, members, canManage, roles, onSave }: EditorProps) {
   /** Until the person changes a step, the stored ones show, which a colleague may change. */
   const [edited, setEdited] = useState<{ rows: EditableApprovalStep[]; shown: ApprovalStep[] }>();
   const { rows, shown } = edited ?? { rows: toEditableSteps(rule.steps), shown: rule.steps };
@@ -75,7 +77,7 @@ function ApprovalRuleEditor({ rule, members, roles, onSave }: EditorProps) {
     setEdited(next);
     setRefusal(undefined);
   };
-  const area = useKeptFocus<HTMLDivElement>(busy);
+  const area = useKeptFocus<HTMLFieldSetElement>(busy);
   const kind = KINDS[rule.objectType];
   const memberNames = members.filter(({ status }) => status === 'Active').map(({ name }) => name);
   const mayApprove = roles?.filter(({ permissions }) => kind && permissions.includes(kind.permission));
@@ -108,7 +110,7 @@ function ApprovalRuleEditor({ rule, members, roles, onSave }: EditorProps) {
   }
 
   return (
-    <div ref={area} className="space-y-4">
+    <fieldset ref={area} disabled={!canManage} className="min-w-0 space-y-4">
       <SectionTitle
         title={rule.name}
         subtitle={rule.conditionLabel}
@@ -120,6 +122,7 @@ function ApprovalRuleEditor({ rule, members, roles, onSave }: EditorProps) {
           </SecondaryButton>
         }
       />
+      {!canManage && <Note>Ask an administrator to change who approves.</Note>}
       {rule.objectType === 'invoice' && (
         <p className="text-ink-2 text-sm">
           When enabled, invoices go for approval before send. The first person in the chain is the default approver; add
@@ -149,6 +152,6 @@ function ApprovalRuleEditor({ rule, members, roles, onSave }: EditorProps) {
           </PrimaryButton>
         </div>
       </Surface>
-    </div>
+    </fieldset>
   );
 }

@@ -36,10 +36,10 @@ afterEach(() => {
 
 const set = (preferences: QuickBooksPreferences) => patchQuickBooksPreferences(preferences, getToken);
 const stored = async () => (await getQuickBooksStatus(getToken)).preferences;
-const open = () =>
+const open = (canManage = true) =>
   render(
     <AuthContext value={{ getToken } as unknown as AuthContextValue}>
-      <IntegrationsSettings {...outside} />
+      <IntegrationsSettings {...outside} canManage={canManage} />
     </AuthContext>,
   );
 const find = (name: string) => screen.findByRole<HTMLButtonElement>('button', { name });
@@ -139,6 +139,22 @@ it('no longer calls QuickBooks connected after a colleague has disconnected it',
   await press('Sync invoices');
   await waitFor(() => expect(badgeOf('QuickBooks')).toBe('Not connected'));
   await screen.findByText('Could not sync invoices: Connect QuickBooks first.');
+});
+
+it('has all of QuickBooks off for whoever may not manage it, and says whom to ask', async () => {
+  await set({ bills_from_quickbooks: true, bill_account_kinds: { 64: 'vendor_bill' } });
+  const { unmount } = open(false);
+  await screen.findByLabelText('Default QuickBooks category');
+  const quickBooks = within(screen.getByRole('region', { name: 'QuickBooks' }));
+  quickBooks.getByText('Ask an administrator to change these settings.');
+  const controls = [...quickBooks.getAllByRole('switch'), ...quickBooks.getAllByRole('button')];
+  expect(controls.filter((control) => !control.hasAttribute('disabled'))).toEqual([]);
+  expect((await find('Stop reading email')).disabled).toBe(false);
+  unmount();
+  await disconnectQuickBooks(getToken);
+  open(false);
+  await screen.findByText('Ask an administrator to connect QuickBooks.');
+  expect(within(screen.getByRole('region', { name: 'QuickBooks' })).queryByRole('button')).toBeNull();
 });
 
 it('starts reading new email for suggestions, and stops', async () => {

@@ -24,6 +24,8 @@ function takeReturnedOutcome(isGoogleRead: boolean) {
 }
 
 export type Outside = {
+  /** Whether the person may change the organization's own connections. Google is everyone's own. */
+  canManage: boolean;
   /** Called after each import from QuickBooks, which may have added records. */
   onImported: () => void;
   /** Tells how something ended whose card is gone by then. */

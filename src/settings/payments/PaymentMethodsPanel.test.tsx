@@ -40,6 +40,14 @@ it('draws the options that do nothing as off, and lets nobody choose them', asyn
   }
 });
 
+it('switches off bank debit, and leaves cards on', async () => {
+  const { organization, open } = await stage();
+  open();
+  await press('Receive invoice payments', 'tab');
+  await press(/^Bank debit/, 'switch');
+  await waitFor(() => expect(stripeOf(organization).methods).toEqual({ card: true, bank_debit: false }));
+});
+
 it('opens Stripe for the account in whose row that was pressed', async () => {
   const { standIn, organization, open } = await stage();
   const account = { ready: true, primary: false, payout_failed: false, notices: [] };

@@ -41,7 +41,10 @@ it.each([
       { id: 1, owner_user_id: 2 },
       { id: 2, owner_user_id: 3 },
     ],
-    '/invoices': ['draft', 'sent', 'paid', 'voided'].map((state, id) => ({ id, status: state, created_by_user_id: 2 })),
+    '/invoices': [
+      ...['draft', 'sent', 'paid', 'voided'].map((state, id) => ({ id, status: state, created_by_user_id: 2 })),
+      { id: 9, status: 'sent', created_by_user_id: 3 },
+    ],
   };
   vi.stubGlobal('fetch', async (path: string) =>
     Response.json(status === 200 ? (answers[path] ?? []) : { detail: 'Not for you.' }, { status }),

@@ -28,6 +28,7 @@ function paperColours(style: InvoiceTemplate['layoutStyle']) {
     '--style-total': isTinted ? accent : 'var(--color-paper-ink)',
     '--style-head': style === 'minimal' ? accent : 'var(--color-paper-ink-2)',
     '--color-panel': 'var(--color-paper)',
+    '--color-sunken': 'transparent',
     '--color-ink': 'var(--color-paper-ink)',
     '--color-ink-2': 'var(--color-paper-ink-2)',
     '--color-ink-3': 'var(--color-paper-ink-2)',
@@ -37,14 +38,21 @@ function paperColours(style: InvoiceTemplate['layoutStyle']) {
   } as CSSProperties;
 }
 
-type InvoiceLayoutPreviewProps = DraftProps & { companyFallback: string; numberingChanged: boolean };
+type InvoiceLayoutPreviewProps = DraftProps & {
+  readOnly: boolean;
+  companyFallback: string;
+  numberingChanged: boolean;
+};
 
 /** A sample invoice on which the defaults are changed in place. */
-export function InvoiceLayoutPreview({ companyFallback, numberingChanged, ...props }: InvoiceLayoutPreviewProps) {
+export function InvoiceLayoutPreview(inputs: InvoiceLayoutPreviewProps) {
+  const { readOnly, companyFallback, numberingChanged, ...props } = inputs;
   const { draft, onPatch } = props;
   const senderName = draft.senderName || companyFallback;
   return (
     <div
+      // Without a control that takes the focus, the keyboard could not scroll the paper.
+      tabIndex={readOnly ? 0 : undefined}
       style={paperColours(draft.layoutStyle)}
       className={`relative overflow-x-auto rounded-md border border-line bg-paper text-ink ${draft.layoutStyle === 'minimal' ? '' : 'shadow-card'}`}
     >

@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { coverMark } from '../../kit/focus';
 import { SparklesIcon } from '../../kit/icons';
+import { Note } from '../../kit/Note';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { FailedState, LoadingState } from '../../kit/states';
@@ -43,7 +44,7 @@ const TABS = [
 
 /** Shapes one template on a sample invoice and its e-mail. Every request goes through the inputs. */
 export function InvoiceTemplateEditor(inputs: EditorInputs) {
-  const { value, customPaper, paperHtml, paperDraftHtml, companyName } = inputs;
+  const { value, readOnly, customPaper, paperHtml, paperDraftHtml, companyName } = inputs;
   const [editor] = useState(() => createEditor(value));
   const state = useStore(editor);
   const { draft, saved, review } = state;
@@ -53,7 +54,7 @@ export function InvoiceTemplateEditor(inputs: EditorInputs) {
   useEffect(() => takeSaved(editor, value), [editor, value]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the switches belong to the layout they were set on.
   useEffect(() => editor.setState({ hidden: [] }), [editor, paperHtml, paperDraftHtml]);
-  const unsaved = isUnsaved(state, inputs);
+  const unsaved = !readOnly && isUnsaved(state, inputs);
   useUnsaved(unsaved && !state.saving, () => askToLeave('You have unsaved invoice template changes.'));
 
   const onPatch: Patch = (fields) => patchDraft(editor, fields);
@@ -73,68 +74,74 @@ export function InvoiceTemplateEditor(inputs: EditorInputs) {
             : 'Edit the preview on the left. Use Create from sample to match an existing invoice.'
         }
         action={
-          <SecondaryButton onClick={() => setAsksForSample(true)}>
+          <SecondaryButton disabled={readOnly} onClick={() => setAsksForSample(true)}>
             <SparklesIcon size={14} />
             Create from sample
           </SecondaryButton>
         }
       />
+      {readOnly && <Note>Ask an administrator to change the default template.</Note>}
       <div className="grid @4xl:grid-cols-[minmax(0,1fr)_17.5rem] grid-cols-[minmax(0,1fr)] items-start gap-5">
         <div className="space-y-4">
           <div className="*:px-1.5">
             <Tabs label="Previews" tabs={TABS} active={tab} onTab={setTab} />
           </div>
-          {tab === 'email' && (
-            <EmailTemplatePreview
-              draft={draft}
-              errors={errors}
-              onPatch={onPatch}
-              sampleVars={emailSampleValues(draft, companyName)}
-              senderEmail={inputs.currentUser.email}
-              onSendFromChange={inputs.onSetSendFrom && ((via) => changeSendFrom(editor, inputs, via))}
-            />
-          )}
-          {tab === 'invoice' && customPaper && <CustomLayout editor={editor} inputs={inputs} />}
-          {tab === 'invoice' && !customPaper && (
-            <InvoiceLayoutPreview
-              draft={draft}
-              errors={errors}
-              onPatch={onPatch}
-              companyFallback={companyName}
-              numberingChanged={isNumberingChanged(state)}
-            />
-          )}
+          <fieldset disabled={readOnly} className="min-w-0">
+            {tab === 'email' && (
+              <EmailTemplatePreview
+                draft={draft}
+                errors={errors}
+                onPatch={onPatch}
+                sampleVars={emailSampleValues(draft, companyName)}
+                senderEmail={inputs.currentUser.email}
+                onSendFromChange={inputs.onSetSendFrom && ((via) => changeSendFrom(editor, inputs, via))}
+              />
+            )}
+            {tab === 'invoice' && customPaper && <CustomLayout editor={editor} inputs={inputs} />}
+            {tab === 'invoice' && !customPaper && (
+              <InvoiceLayoutPreview
+                draft={draft}
+                errors={errors}
+                onPatch={onPatch}
+                readOnly={readOnly}
+                companyFallback={companyName}
+                numberingChanged={isNumberingChanged(state)}
+              />
+            )}
+          </fieldset>
         </div>
         <TemplateSettings editor={editor} inputs={inputs} draft={draft} errors={errors} onPatch={onPatch} />
       </div>
-      <div
-        data-action-bar
-        {...coverMark}
-        className="sticky -bottom-4 z-sticky flex flex-wrap items-end justify-end gap-2 border-line border-t bg-canvas py-3 md:-bottom-5 md:pr-16"
-      >
-        <div className="min-w-0 flex-1 basis-40 self-center">
-          {/* The changes are listed here, because a box that grew above the preview would move the field being typed in. */}
-          {unsaved && !customPaper && (
-            <div className="mb-1 max-h-16 overflow-y-auto text-xs">
-              <p className="font-medium text-warning">You have unsaved changes.</p>
-              <ChangeLines lines={changeLines(saved, draft)} inline />
-            </div>
-          )}
-          <p role="status" className={problems ? 'text-danger' : 'text-ink-2'}>
-            {problems || (unsaved ? unsavedText : 'All changes saved')}
-          </p>
+      {!readOnly && (
+        <div
+          data-action-bar
+          {...coverMark}
+          className="sticky -bottom-4 z-sticky flex flex-wrap items-end justify-end gap-2 border-line border-t bg-canvas py-3 md:-bottom-5 md:pr-16"
+        >
+          <div className="min-w-0 flex-1 basis-40 self-center">
+            {/* The changes are listed here, because a box that grew above the preview would move the field being typed in. */}
+            {unsaved && !customPaper && (
+              <div className="mb-1 max-h-16 overflow-y-auto text-xs">
+                <p className="font-medium text-warning">You have unsaved changes.</p>
+                <ChangeLines lines={changeLines(saved, draft)} inline />
+              </div>
+            )}
+            <p role="status" className={problems ? 'text-danger' : 'text-ink-2'}>
+              {problems || (unsaved ? unsavedText : 'All changes saved')}
+            </p>
+          </div>
+          <div className="flex gap-2">
+            <SecondaryButton onClick={() => discardTemplateChanges(editor, inputs)}>Discard changes</SecondaryButton>
+            <PrimaryButton
+              disabled={!unsaved || state.deleting.length > 0}
+              busy={state.saving !== null}
+              onClick={() => requestTemplateSave(editor, inputs)}
+            >
+              {state.saving ? 'Saving…' : 'Save changes'}
+            </PrimaryButton>
+          </div>
         </div>
-        <div className="flex gap-2">
-          <SecondaryButton onClick={() => discardTemplateChanges(editor, inputs)}>Discard changes</SecondaryButton>
-          <PrimaryButton
-            disabled={!unsaved || state.deleting.length > 0}
-            busy={state.saving !== null}
-            onClick={() => requestTemplateSave(editor, inputs)}
-          >
-            {state.saving ? 'Saving…' : 'Save changes'}
-          </PrimaryButton>
-        </div>
-      </div>
+      )}
       {asksForSample && (
         <SampleDialog
           customPaper={customPaper}

@@ -82,7 +82,7 @@ export function LineColumns({ columns, currency, onPatch }: LineColumnsProps) {
                         }}
                         onDragEnd={() => setDraggedId(null)}
                         onKeyDown={(event) => moveByArrow(event, id, at)}
-                        className="-outline-offset-2 grid size-6 shrink-0 cursor-grab place-items-center text-ink-3"
+                        className="-outline-offset-2 grid size-6 shrink-0 cursor-grab place-items-center text-ink-3 disabled:pointer-events-none disabled:opacity-45"
                       >
                         <GripVerticalIcon size={13} />
                       </button>

@@ -40,49 +40,51 @@ export function TemplateSettings({ editor, inputs, ...props }: EditorProps & Dra
   const { draft, onPatch } = props;
   return (
     <Surface className="divide-y divide-line">
-      <EditorSection title="Template">
-        <TemplateLayoutPicker {...props} />
-      </EditorSection>
-      <DefaultAttachments editor={editor} inputs={inputs} />
-      <EditorSection title="Invoice defaults">
-        {inputs.customPaper && (
-          <div>
-            <p className="mb-1.5 font-medium text-xs">Next invoice number</p>
-            <InvoiceNumberField {...props} />
-          </div>
-        )}
-        <SelectField
-          label="Currency"
-          options={CURRENCY_SELECT_OPTIONS}
-          placeholder={draft.currency}
-          value={draft.currency}
-          onChange={(currency) => onPatch({ currency })}
-        />
-        <ToggleRow
-          label="Include payment link"
-          checked={draft.includePaymentLink}
-          onChange={(on) => onPatch({ includePaymentLink: on, emailIncludePaymentLink: on })}
-        />
-        {draft.includePaymentLink ? (
+      <fieldset disabled={inputs.readOnly} className="min-w-0 divide-y divide-line">
+        <EditorSection title="Template">
+          <TemplateLayoutPicker {...props} />
+        </EditorSection>
+        <DefaultAttachments editor={editor} inputs={inputs} />
+        <EditorSection title="Invoice defaults">
+          {inputs.customPaper && (
+            <div>
+              <p className="mb-1.5 font-medium text-xs">Next invoice number</p>
+              <InvoiceNumberField {...props} />
+            </div>
+          )}
           <SelectField
-            label="Payment link provider"
-            options={PROVIDERS}
-            value={draft.paymentLinkProvider}
-            onChange={(paymentLinkProvider) => onPatch({ paymentLinkProvider })}
+            label="Currency"
+            options={CURRENCY_SELECT_OPTIONS}
+            placeholder={draft.currency}
+            value={draft.currency}
+            onChange={(currency) => onPatch({ currency })}
           />
-        ) : (
-          <p className={HINT}>Sent invoices will not include a payment link.</p>
-        )}
-        <p className={HINT}>Payment terms and due date are edited on the preview (table above line items).</p>
-      </EditorSection>
-      <EditorSection title="Reminder defaults">
-        <ToggleRow
-          label="Automatic reminders"
-          checked={draft.automaticReminders}
-          onChange={(automaticReminders) => onPatch({ automaticReminders })}
-        />
-        {draft.automaticReminders && <ReminderSettings {...props} />}
-      </EditorSection>
+          <ToggleRow
+            label="Include payment link"
+            checked={draft.includePaymentLink}
+            onChange={(on) => onPatch({ includePaymentLink: on, emailIncludePaymentLink: on })}
+          />
+          {draft.includePaymentLink ? (
+            <SelectField
+              label="Payment link provider"
+              options={PROVIDERS}
+              value={draft.paymentLinkProvider}
+              onChange={(paymentLinkProvider) => onPatch({ paymentLinkProvider })}
+            />
+          ) : (
+            <p className={HINT}>Sent invoices will not include a payment link.</p>
+          )}
+          <p className={HINT}>Payment terms and due date are edited on the preview (table above line items).</p>
+        </EditorSection>
+        <EditorSection title="Reminder defaults">
+          <ToggleRow
+            label="Automatic reminders"
+            checked={draft.automaticReminders}
+            onChange={(automaticReminders) => onPatch({ automaticReminders })}
+          />
+          {draft.automaticReminders && <ReminderSettings {...props} />}
+        </EditorSection>
+      </fieldset>
       <EditorSection title="Approval">
         <p className={HINT}>
           Who approves invoices before send is managed under Settings → Approvals (Invoice approval rule). Enable the
@@ -91,7 +93,7 @@ export function TemplateSettings({ editor, inputs, ...props }: EditorProps & Dra
         {inputs.onOpenApprovals && <LinkButton onClick={inputs.onOpenApprovals}>Open approval rules</LinkButton>}
       </EditorSection>
       <div className="p-4">
-        <LinkButton onClick={() => resetToRecommendedDefaults(editor, inputs)}>
+        <LinkButton disabled={inputs.readOnly} onClick={() => resetToRecommendedDefaults(editor, inputs)}>
           Reset to recommended defaults
         </LinkButton>
       </div>

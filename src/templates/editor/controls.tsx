@@ -99,7 +99,7 @@ export const ShowPartButton = ({ label, onClick }: { label: string; onClick: () 
   <button
     type="button"
     onClick={onClick}
-    className="tap h-6 rounded-sm border border-field border-dashed px-2 font-medium text-2xs text-ink-2 hover:text-ink"
+    className="tap h-6 rounded-sm border border-field border-dashed px-2 font-medium text-2xs text-ink-2 hover:text-ink disabled:pointer-events-none disabled:opacity-45"
   >
     {label}
   </button>

@@ -2,6 +2,7 @@ import { render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
+import { hasUnsaved } from '../../lib/leaving';
 import { defaultInvoiceTemplate, type InvoiceTemplate } from '../../state/invoice-template';
 import type { TemplateEdits } from '../template-operations';
 import { withColumnMoved } from './columns';
@@ -20,7 +21,7 @@ import {
   takeSaved,
 } from './editor-state';
 import { InvoiceTemplateEditor } from './InvoiceTemplateEditor';
-import { renderPaperPreview } from './paper-layout';
+import { removeHiddenRegions, renderPaperPreview } from './paper-layout';
 import { paperPreviewValues, sampleTotals } from './sample-invoice';
 
 const value = defaultInvoiceTemplate('Studio', 'ana@x.co');
@@ -29,6 +30,7 @@ const upload = (id: string) => ({ id, name: `${id}.pdf`, size: 1 });
 function open(given: Partial<EditorInputs> = {}) {
   const inputs: EditorInputs = {
     value,
+    readOnly: false,
     customPaper: false,
     companyName: 'Studio',
     organizationLogoUrl: '',
@@ -98,6 +100,14 @@ it('calls no template saved whose layout was refused', async () => {
   expect(inputs.onToast).not.toHaveBeenCalled();
 });
 
+it.each([
+  [false, true],
+  [true, false],
+])('with readOnly %s, a layout that was never saved has the person asked before they leave: %s', (readOnly, asks) => {
+  render(<InvoiceTemplateEditor {...open({ readOnly, customPaper: true, paperDraftHtml: '<p></p>' })[1]} />);
+  expect(hasUnsaved()).toBe(asks);
+});
+
 it('shows the totals of an unreadable tax rate as unknown, and keeps its text until it is corrected', async () => {
   const onSave = vi.fn(async ({ typed }: TemplateEdits) => typed);
   render(<InvoiceTemplateEditor {...open({ onSave, value: { ...value, taxEnabled: true } })[1]} />);
@@ -123,7 +133,7 @@ it('saves an unticked discount and a tax exemption as such', async () => {
   expect(onSave.mock.calls).toMatchObject([[{ typed: { showDiscountRow: false, taxEnabled: false } }]]);
 });
 
-it('saves reminders, payment link and copy as they were set, without the middle reminder that was deleted', async () => {
+it('saves reminders, payment link and copy as they were set, one reminder changed and the middle one deleted', async () => {
   const onSave = vi.fn(async ({ typed }: TemplateEdits) => typed);
   const stored: InvoiceTemplate = {
     ...value,
@@ -137,13 +147,18 @@ it('saves reminders, payment link and copy as they were set, without the middle 
   render(<InvoiceTemplateEditor {...open({ onSave, value: stored })[1]} />);
   const second = within(screen.getByRole('group', { name: 'Reminder 2' }));
   await userEvent.click(second.getByRole('button', { name: 'Delete row' }));
+  const first = within(screen.getByRole('group', { name: 'Reminder 1' }));
+  await userEvent.type(first.getByLabelText('Days'), '0');
   await userEvent.click(screen.getByLabelText('Invoice is disputed'));
   await userEvent.click(screen.getByRole('switch', { name: 'Include payment link' }));
   await userEvent.click(screen.getByRole('tab', { name: 'Email preview' }));
   await userEvent.click(screen.getByLabelText('Send me a copy'));
   await userEvent.click(screen.getByRole('button', { name: 'Save changes' }));
   const typed = {
-    customReminders: [{ id: 'a' }, { id: 'c' }],
+    customReminders: [
+      { id: 'a', days: 70 },
+      { id: 'c', days: 7 },
+    ],
     stopRemindersOn: ['payment_confirmed', 'promise_to_pay'],
     includePaymentLink: false,
     emailIncludePaymentLink: false,
@@ -209,7 +224,7 @@ it('refuses the file that would make the e-mail too large', async () => {
   expect(inputs.onToast).toHaveBeenCalledWith('These files would make the email too large');
 });
 
-it('adds the other files when one of three could not be uploaded', async () => {
+it('adds the other files when one of three could not be uploaded, and removes one alone', async () => {
   const onUploadAttachment = async ({ name }: File) => (name === 'b' ? Promise.reject() : upload(name));
   const [editor, inputs] = open({ onUploadAttachment });
   await addDefaultAttachments(
@@ -218,6 +233,8 @@ it('adds the other files when one of three could not be uploaded', async () => {
     ['a', 'b', 'c'].map((name) => new File(['x'], name)),
   );
   expect(editor.getState().draft.defaultAttachments).toEqual([upload('a'), upload('c')]);
+  await removeDefaultAttachment(editor, inputs, 'a');
+  expect(editor.getState().draft.defaultAttachments).toEqual([upload('c')]);
 });
 
 it.each([
@@ -240,6 +257,11 @@ it('moves a column behind its target to the right, and before it to the left', (
 it('takes the discount off before the tax', () => {
   const totals = sampleTotals({ ...value, showDiscountRow: true, discountRowPercent: 5, taxEnabled: true });
   expect(totals).toEqual({ discount: 231, tax: 362.09, total: 4751.09 });
+});
+
+it('takes only the hidden regions out of a layout', () => {
+  const regions = ['tax', 'note', 'discount'].map((id) => `<p data-region="${id}">${id}</p>`);
+  expect(removeHiddenRegions(regions.join(''), ['tax', 'discount'])).toBe(regions[1]);
 });
 
 it.each([

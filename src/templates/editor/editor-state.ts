@@ -20,6 +20,8 @@ import { applySampleMatch, matchRegions } from './sample-match';
 
 export type EditorInputs = SharedEditorInputs & {
   value: InvoiceTemplate;
+  /** Whether the person may only look at the template. */
+  readOnly: boolean;
   /** Resolves to the template as it was saved. */
   onSave: (edits: TemplateEdits) => Promise<InvoiceTemplate>;
   /** Replaces the notice after a save. */

@@ -11,6 +11,17 @@ import { openSearch, watchSearchShortcut } from './shortcut';
 const newWorkspace = () =>
   createWorkspace({ user: null, me: null, getToken: null }, new URL(window.location.href), sampleWorkspace());
 
+function openOverlay() {
+  const w = newWorkspace();
+  openSearch(w);
+  render(
+    <WorkspaceProvider value={w}>
+      <SearchOverlay />
+    </WorkspaceProvider>,
+  );
+  return w;
+}
+
 it('opens by Ctrl+K, but not above a dialog: what it finds would open behind it', async () => {
   const w = newWorkspace();
   const stop = watchSearchShortcut(w);
@@ -24,13 +35,7 @@ it('opens by Ctrl+K, but not above a dialog: what it finds would open behind it'
 });
 
 it('opens the marked record, also when others have arrived above it', async () => {
-  const w = newWorkspace();
-  openSearch(w);
-  render(
-    <WorkspaceProvider value={w}>
-      <SearchOverlay />
-    </WorkspaceProvider>,
-  );
+  const w = openOverlay();
   const user = userEvent.setup();
   await user.type(screen.getByRole('combobox'), 'a{ArrowDown}');
   const marked = () => screen.getByRole('option', { selected: true }).textContent;
@@ -41,4 +46,13 @@ it('opens the marked record, also when others have arrived above it', async () =
   );
   expect(screen.getAllByRole('option')[0]?.textContent).toContain('Awning');
   expect(marked()).toBe(chosen);
+});
+
+it('says that nothing matches where a screen reader is listening already', async () => {
+  openOverlay();
+  const hint = screen.getByRole('status');
+  await userEvent.type(screen.getByRole('combobox'), 'a');
+  expect(hint.textContent).toBe('');
+  await userEvent.type(screen.getByRole('combobox'), 'zzz');
+  expect(hint.textContent).toBe('No matches');
 });

@@ -88,11 +88,9 @@ function Search() {
             Esc
           </SecondaryButton>
         </div>
-        {hint && (
-          <p role="status" className="px-4 py-8 text-center text-ink-2">
-            {hint}
-          </p>
-        )}
+        <p role="status" className="text-center text-ink-2 not-empty:px-4 not-empty:py-8">
+          {hint}
+        </p>
         <div id={listId} role="listbox" aria-label="Results" className="min-h-0 overflow-y-auto overscroll-contain">
           {results.map((result) => (
             <div

@@ -3,6 +3,9 @@ import { expect, it, vi } from 'vitest';
 import { drawWide } from '../../../tests/draw-wide';
 import { openWorkspace, settled } from '../../../tests/open-workspace';
 import type { MemberPermissions } from '../../state/roles';
+import { INVOICE_RULE_ID } from '../../team/approval-chain-list';
+import { PROVIDED_TEMPLATES } from '../../templates/provided-templates';
+import type { TemplateListEntry } from '../../templates/template-entry';
 import { NewProject } from '../overlays/NewProject';
 import { openRequestBill } from '../overlays/open-request-bill';
 import { RequestBill } from '../overlays/RequestBill';
@@ -45,6 +48,11 @@ const bill = ({ lists }: State, status: string) =>
 const company = ({ lists }: State, name: string) =>
   openCompany(lists.directory.value.companies.find((one) => one.name === name)?.id ?? '');
 
+const openTemplate = (entry?: TemplateListEntry): Step => ({
+  ...openSettingsSection('Templates'),
+  openTemplateId: entry?.id ?? '',
+});
+
 /** Who is offered which action, screen by screen. */
 const SCREENS: Record<string, [(state: State) => Step, Record<string, Name[]>]> = {
   invoices: [() => openMoneyTab('receivables'), { Clients: [...staff, 'viewer'], 'New invoice': staff }],
@@ -75,6 +83,7 @@ const SCREENS: Record<string, [(state: State) => Step, Record<string, Name[]>]> 
     { Pay: finance, 'Mark as paid': finance, 'Ask for change': staff, Void: [...staff, 'vendor'] },
   ],
   'a request for a bill': [(state) => bill(state, 'Pending'), { 'Cancel request': staff, 'Continue bill': ['vendor'] }],
+  'vendors beside the bills': [() => openMoneyDirectory('bills', 'vendors'), { 'New vendor': admin }],
   expenses: [() => openMoneyTab('payables'), { 'New expense': [...staff, 'vendor'] }],
   clients: [() => openClients, { 'New client': business }],
   'a client': [(state) => company(state, 'Kelluna Outfitters'), { Edit: business, 'Create project': business }],
@@ -91,7 +100,29 @@ const SCREENS: Record<string, [(state: State) => Step, Record<string, Name[]>]> 
   documents: [() => openSection('documents'), { 'New document': staff }],
   organization: [() => openSettingsSection('Organization'), { 'Save organization': admin }],
   users: [() => openSettingsSection('Users'), { Invite: admin }],
+  approvals: [() => openSettingsSection('Approvals'), { 'Edit chain': admin, Enabled: admin }],
+  'an approval rule': [
+    () => ({
+      ...openSettingsSection('Approvals'),
+      settingsPanel: 'approval-rule',
+      approvalRuleId: INVOICE_RULE_ID,
+    }),
+    { 'Save process': admin, Enabled: admin },
+  ],
+  integrations: [() => openSettingsSection('Integrations'), { 'Sync invoices': admin }],
   templates: [() => openSettingsSection('Templates'), { 'New template': staff }],
+  'the default template': [
+    ({ lists }) => openTemplate(lists.templates.value.find(({ live }) => live)),
+    {
+      'Create from sample': admin,
+      'Add custom column': admin,
+      'Upload files': admin,
+      'Open approval rules': [...staff, 'viewer'],
+      'Reset to recommended defaults': admin,
+      'Discard changes': admin,
+    },
+  ],
+  'another template': [() => openTemplate(PROVIDED_TEMPLATES[0]), { 'Discard changes': [...staff, 'viewer'] }],
   'expense policy': [() => openSettingsSection('Expense reports'), { Save: admin }],
 };
 

@@ -12,7 +12,7 @@ const { routes, find, listed, answer } = records<Company, ApiCompany>({
   all: ({ companies }) => companies,
   see: 'view_companies',
   manage: 'manage_companies',
-  isFor: (c, { type }) => type !== 'supplier' || may(c, 'view_bills'),
+  isFor: (c, { type, owners }) => type !== 'supplier' || may(c, 'view_bills') || owners.includes(c.var.person),
   isAskedFor: ({ type }, row) => !type || row.type === type || row.type === 'both',
   show: (_, { owners, guests, visibility, ...row }) => ({ ...row, owner_name: owners[0]?.name }),
 });

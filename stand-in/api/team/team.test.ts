@@ -36,6 +36,31 @@ it('refuses a right that was taken away, keeps those outside the matrix, and log
   ]);
 });
 
+it('lets people in wherever the workspace offers them a way', async () => {
+  const standIn = createStandIn();
+  const ana = await signedIn(standIn, 'ana@x.co');
+  const bea = await signedIn(standIn, 'business+ana@x.co');
+  const { grants } = (await ana('GET', '/roles/permission-matrix')).body;
+  const letBea = (...permissions: string[]) =>
+    ana('PUT', '/roles/permission-matrix', {
+      roles: [1, 2, 3, 4].map((role_id) => ({ role_id, permissions: role_id === 3 ? permissions : grants[role_id] })),
+    });
+
+  const { body: vendor } = await bea('POST', '/companies', { name: 'Lumo Press', type: 'supplier' });
+  expect(await bea('POST', `/companies/${vendor.id}/contacts`, { name: 'Lu Ito' })).toMatchObject({ status: 201 });
+
+  await letBea('view_companies');
+  const { body: companies } = await bea('GET', '/companies');
+  const corvane = companies.find(({ name }: { name: string }) => name === 'Corvane Brewing');
+  const commentsFor = async (person: typeof bea) => (await person('GET', `/companies/${corvane.id}/comments`)).body;
+  expect(await commentsFor(ana)).toMatchObject([{ subject_type: 'company' }, { subject_type: 'work' }]);
+  expect(await commentsFor(bea)).toMatchObject([{ subject_type: 'company' }]);
+
+  await letBea('view_bills');
+  const { body: reports } = await ana('GET', '/expense-reports');
+  expect((await bea('GET', '/expense-reports')).body).toHaveLength(reports.length);
+});
+
 it('lets only the newest link choose the password, and only once', async () => {
   const standIn = createStandIn();
   const ana = await signedIn(standIn, 'ana@x.co');

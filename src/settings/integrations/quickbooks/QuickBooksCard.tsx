@@ -37,9 +37,12 @@ export function QuickBooksCard({ screen, status, getToken }: QuickBooksCardProps
     </PrimaryButton>
   );
   return (
-    <IntegrationCard {...INTEGRATION_CATALOG.quickbooks} connected={connected} actions={action}>
+    <IntegrationCard {...INTEGRATION_CATALOG.quickbooks} connected={connected} actions={screen.canManage && action}>
       {connected && company_name && (
         <IntegrationDetailRow icon={<BuildingIcon size={14} />} label="Company" value={company_name} />
+      )}
+      {configured && !screen.canManage && (
+        <p>Ask an administrator to {connected ? 'change these settings' : 'connect QuickBooks'}.</p>
       )}
       {connected && <QuickBooksPreferencesPanel screen={screen} status={status} getToken={getToken} />}
       {!configured && <p>QuickBooks is not set up on the server yet. Add the Intuit app keys to the API.</p>}

@@ -127,7 +127,7 @@ export function useQuickBooksPanel(screen: Integrations, status: QuickBooksStatu
 
   return {
     preferences: { ...stored, ...work?.change },
-    disabled: work !== undefined || screen.busy,
+    disabled: work !== undefined || screen.busy || !screen.canManage,
     work,
     accountsToClassify,
     isImportWaiting,

@@ -436,15 +436,21 @@ it('offers a claimant no payment of their own report', async () => {
 it.each([
   [['view_bills'], false],
   [['view_bills', 'manage_bills'], true],
-])('with the rights %j, the list lets people change who sees a report: %s', async (permissions, isOffered) => {
-  const { w } = await open('');
-  const { server } = w.getState();
-  if (!server) throw new Error('Nobody is signed in');
-  const user = { ...server.me.user, role: '', permissions };
-  act(() => takeSession(w, { ...server, user: null, me: { ...server.me, user } }));
-  await screen.findByText('EXP-103');
-  expect(screen.queryByRole('checkbox', { name: 'Select EXP-103' }) !== null).toBe(isOffered);
-});
+])(
+  'with the rights %j, people can change who sees a report, and go on with its review: %s',
+  async (permissions, isOffered) => {
+    const { w } = await open('');
+    const { server } = w.getState();
+    if (!server) throw new Error('Nobody is signed in');
+    const user = { ...server.me.user, role: '', permissions };
+    act(() => takeSession(w, { ...server, user: null, me: { ...server.me, user } }));
+    await screen.findByText('EXP-103');
+    expect(screen.queryByRole('checkbox', { name: 'Select EXP-103' }) !== null).toBe(isOffered);
+    await press('EXP-106');
+    await screen.findByText('Tern Cabs.pdf');
+    expect(screen.queryByRole('button', { name: 'Continue review' }) !== null).toBe(isOffered);
+  },
+);
 
 it('sends a report back to its review', async () => {
   const { notice } = await open('', { number: 'EXP-105' });

@@ -66,7 +66,9 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
             deleting={list.deletingId === reportId}
             onDelete={list.deleteExpenseReport}
             onApprovalsChanged={() => reload(w, 'approvals')}
-            onContinueReview={() => go(w, openExpenseWizard({ resumeReportId: reportId, isInReview: true }))}
+            onContinueReview={
+              mayCreate ? () => go(w, openExpenseWizard({ resumeReportId: reportId, isInReview: true })) : undefined
+            }
             onBack={() => {
               go(w, { selectedExpenseId: null });
               list.reports.reload();

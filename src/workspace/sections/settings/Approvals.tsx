@@ -4,6 +4,7 @@ import { ApprovalRulesTable } from '../../../settings/ApprovalRulesTable';
 import { APPROVAL_CHAINS, rereadApprovalChains, toggleApprovalRule } from '../../actions/settings';
 import { FailedLists, failureOf } from '../../lists/FailedLists';
 import { isArriving } from '../../lists/shown';
+import { personMay } from '../../person';
 import { go } from '../../place/go';
 import { useHandle, useWorkspace } from '../../workspace';
 
@@ -13,6 +14,7 @@ export function Approvals() {
   const rules = useWorkspace(({ data }) => data.approvalRules);
   const isLoading = useWorkspace((state) => isArriving(state, ...APPROVAL_CHAINS));
   const hasFailed = useWorkspace((state) => failureOf(state, APPROVAL_CHAINS) !== undefined);
+  const canManage = useWorkspace((state) => personMay(state, 'manage_settings'));
   // A colleague may have changed a chain since the page was loaded.
   useEffect(() => rereadApprovalChains(w), [w]);
   if (isLoading && !rules.length) return <LoadingState label="Loading approval rules…" />;
@@ -27,6 +29,7 @@ export function Approvals() {
       {rules.length > 0 ? (
         <ApprovalRulesTable
           rules={rules}
+          canManage={canManage}
           onToggleRule={(ruleId) => toggleApprovalRule(w, ruleId)}
           onEditApprovalRule={(approvalRuleId) => go(w, { settingsPanel: 'approval-rule', approvalRuleId })}
         />

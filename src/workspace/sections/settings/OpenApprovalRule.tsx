@@ -5,6 +5,7 @@ import { approvalChainKindOf } from '../../../team/approval-chain-list';
 import { getPermissionMatrix } from '../../../team/permission-matrix';
 import { saveApprovalRule } from '../../actions/settings';
 import { FailedLists } from '../../lists/FailedLists';
+import { personMay } from '../../person';
 import { go } from '../../place/go';
 import type { ListName } from '../../state';
 import { useHandle, useWorkspace } from '../../workspace';
@@ -32,6 +33,7 @@ export function OpenApprovalRule() {
     <ApprovalRulePage
       rule={rule}
       members={members}
+      canManage={useWorkspace((state) => personMay(state, 'manage_settings'))}
       roles={roles.value}
       unread={unread()}
       onBack={() => go(w, { settingsPanel: 'main' })}

@@ -9,16 +9,19 @@ import { TEST_ORIGIN, testSession } from '../../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../../auth/AuthProvider';
 import { ConfirmHost } from '../../../kit/pop-ups/ConfirmHost';
 import { createTyped, TypedContext } from '../../../kit/use-typed';
+import { saveBlobToDevice } from '../../../lib/device/save-file';
 import { apiPut } from '../../../lib/requests/api';
 import { getOrganization, patchOrganization } from '../../../lib/requests/organization-api';
 import { getExpensePolicy, saveExpensePolicy } from '../../../settings/expense-policy/expense-policy';
+import { listNotificationPrefs } from '../../../settings/notifications/notification-prefs';
+import { currentTaxYear } from '../../../settings/tax/tax-api';
 import { type ApiApprovalChain, getRawApprovalChain } from '../../../team/approval-chain-list';
 import { changeMemberRole, createInvitation } from '../../../team/member-api';
 import { getPermissionMatrix, savePermissionMatrix } from '../../../team/permission-matrix';
 import { listRoles } from '../../../team/role-api';
 import { getInvoiceTemplate } from '../../../templates/invoice-template-api';
 import { getInvoiceTemplateSettings, listInvoiceTemplates } from '../../../templates/invoice-template-list';
-import { duplicateTemplate, setSendFrom } from '../../../templates/named-template-api';
+import { duplicateTemplate, saveNamedTemplate, setSendFrom } from '../../../templates/named-template-api';
 import { Overlays } from '../../overlays/Overlays';
 import { createStarter } from '../../start';
 import type { Workspace } from '../../state';
@@ -28,6 +31,7 @@ import { SettingsArea } from './SettingsArea';
 vi.mock('../../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
 // The bytes of an upload are the business of the file tests; the browser test stores a real logo.
 vi.mock('../../../files/file-api', () => ({ uploadFile: async () => ({ id: 0 }) }));
+vi.mock('../../../lib/device/save-file', { spy: true });
 
 let standIn: ReturnType<typeof createStandIn>;
 let w: Workspace;
@@ -328,6 +332,17 @@ it('turns back only the notification switch that failed', async () => {
   );
 });
 
+it.each([
+  ['Mentioned', 'Email', 'email'],
+  ['Approval requested', 'Slack', 'slack'],
+] as const)('saves the switch %s — %s as such, and no other', async (event, column, channel) => {
+  const getToken = await open('notifications');
+  const before = await listNotificationPrefs(getToken);
+  await press(`${event} — ${column}`, 'switch');
+  const expected = before.map((pref) => (pref.label === event ? { ...pref, [channel]: !pref[channel] } : pref));
+  await waitFor(async () => expect(await listNotificationPrefs(getToken)).toEqual(expected));
+});
+
 it('tells of a refused notification switch also when another section is open', async () => {
   await open('notifications');
   const answer = holdMentioned();
@@ -362,14 +377,21 @@ it("shows how connecting QuickBooks ended, also when Google's status can't be re
   expect(window.location.search).toBe('');
 });
 
-it('gives the invoice defaults a pay link that was switched off', async () => {
+it.each([
+  [/^Pay link on the invoice(?! email)/, [false, true]],
+  [/^Pay link on the invoice email/, [true, false]],
+])('gives the invoice defaults a pay link that was switched off: %s', async (name, expected) => {
   await open('payment-methods');
   await press('Receive invoice payments', 'tab');
-  const payLink = await screen.findByRole('switch', { name: /^Pay link on the invoice(?! email)/ });
+  const payLink = await screen.findByRole('switch', { name });
   await waitFor(() => expect(payLink.hasAttribute('disabled')).toBe(false));
-  expect(w.getState().data.invoiceTemplate.includePaymentLink).toBe(true);
+  const links = () => {
+    const { includePaymentLink, emailIncludePaymentLink } = w.getState().data.invoiceTemplate;
+    return [includePaymentLink, emailIncludePaymentLink];
+  };
+  expect(links()).toEqual([true, true]);
   await userEvent.click(payLink);
-  await waitFor(() => expect(w.getState().data.invoiceTemplate.includePaymentLink).toBe(false));
+  await waitFor(() => expect(links()).toEqual(expected));
 });
 
 it('saves the expense policy only after it has been read', async () => {
@@ -473,6 +495,18 @@ it('puts a member in the place of an approver who is gone', async () => {
   expect((await getRawApprovalChain('invoice', getToken)).steps).toEqual(steps);
 });
 
+it('invites somebody with the role that was chosen for them', async () => {
+  await open('users');
+  await press('Invite');
+  enter('Email', 'ben@x.co');
+  await press('Role');
+  await press('Finance', 'option');
+  await userEvent.click(within(await find('Invite teammate', 'dialog')).getByRole('button', { name: 'Invite' }));
+  await find('Invited', 'dialog');
+  const ben = () => w.getState().data.teamMembers.find(({ email }) => email === 'ben@x.co');
+  await waitFor(() => expect(ben()?.role).toBe('Finance'));
+});
+
 it('mails a new link to somebody who has not used their invitation', async () => {
   const { getToken } = await testSession(standIn, 'ana@x.co');
   const [role] = await listRoles(getToken);
@@ -501,6 +535,27 @@ it("saves one right without undoing a colleague's, or removing their new role", 
   expect(held.Finance).toHaveLength((opened.find(({ name }) => name === 'Finance')?.permissions.length ?? 0) - 1);
 });
 
+it('lets administrators change the roles even when they have taken that right from themselves', async () => {
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  const matrix = await getPermissionMatrix(getToken);
+  const without = matrix.map((role) => ({ ...role, permissions: role.permissions.slice(0, 1) }));
+  await savePermissionMatrix(without, matrix, getToken);
+  await open('roles');
+  await find('+ Add role');
+});
+
+it('removes the role that was taken out of the matrix, and no other', async () => {
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  const builtIn = await getPermissionMatrix(getToken);
+  const added = ['Clerk', 'Intern'].map((name) => ({ id: 0, name, isBuiltin: false, permissions: [] }));
+  await savePermissionMatrix([...builtIn, ...added], builtIn, getToken);
+  await open('roles');
+  await press('Remove Clerk');
+  await press('Save roles');
+  await screen.findByText('Saved');
+  expect((await listRoles(getToken)).map(({ name }) => name)).toEqual([...builtIn.map(({ name }) => name), 'Intern']);
+});
+
 it("saves two fields of the expense policy, one of them emptied, and leaves a colleague's", async () => {
   const getToken = await open('expense-reports');
   await find('Save');
@@ -525,6 +580,17 @@ it("saves two fields of the expense policy, one of them emptied, and leaves a co
   await press('Save');
   await screen.findByText('Saved');
   expect((await getExpensePolicy(getToken)).expense_max_age_days).toBe(90);
+});
+
+it('lists and downloads what vendors were paid in the tax year that was chosen', async () => {
+  await open('1099s');
+  const lastYear = `${currentTaxYear() - 1}`;
+  await press('Tax year');
+  await press(lastYear, 'option');
+  await screen.findByText(new RegExp(`(eligible for|paid in) ${lastYear}\\.`));
+  vi.mocked(saveBlobToDevice).mockResolvedValueOnce(undefined);
+  await press('Download CSV');
+  await waitFor(() => expect(vi.mocked(saveBlobToDevice).mock.lastCall?.[1]).toBe(`1099-nec-${lastYear}.csv`));
 });
 
 it('shows a person their profile, and asks for no changes that the server would not take', async () => {
@@ -595,18 +661,25 @@ it('finds a lost change of a role, also where the server tells only the name of 
   expect(await changeMemberRole(ana, finance, getToken)).toMatchObject({ id: ana, role: 'Finance' });
 });
 
-it('changes the mailbox of the open template, and leaves that of the default one', async () => {
+it('changes the open template and its mailbox, and leaves the default one', async () => {
   const { getToken } = await testSession(standIn, 'ana@x.co');
   const [first] = await listInvoiceTemplates(getToken);
   const { id } = await duplicateTemplate(first?.id ?? 0, 'Deposits', getToken);
   for (const template of [null, id]) await setSendFrom(template, 'gmail', getToken);
+  await saveNamedTemplate(id, { footer_text: 'Half now' }, getToken);
   await open('templates');
   await press('Deposits');
+  await screen.findByDisplayValue('Half now');
+  enter('Footer text', 'Half in advance');
+  await press('Save changes');
+  await noticed('Invoice defaults saved');
   await press('Email preview', 'tab');
   await userEvent.click(await screen.findByRole('radio', { name: /^Plovrin/ }));
   await noticed('Invoices will be sent from Plovrin');
-  const senders = [await getInvoiceTemplateSettings(getToken), await getInvoiceTemplate(id, getToken)];
-  expect(senders.map(({ send_via }) => send_via)).toEqual(['gmail', 'plovrin']);
+  expect([await getInvoiceTemplateSettings(getToken), await getInvoiceTemplate(id, getToken)]).toMatchObject([
+    { send_via: 'gmail', footer_text: null },
+    { send_via: 'plovrin', footer_text: 'Half in advance' },
+  ]);
 });
 
 it('offers to copy the default template, but not to delete it', async () => {

@@ -40,6 +40,7 @@ export function Templates() {
       onOpenId={(openTemplateId) => go(w, { openTemplateId })}
       canCreate={useWorkspace((state) => personMay(state, 'manage_invoices'))}
       liveDefaults={useWorkspace(({ data }) => data.invoiceTemplate)}
+      canChangeDefaults={useWorkspace((state) => personMay(state, 'manage_settings'))}
       onSaveLive={(edits) => saveDefaultTemplate(w, edits)}
       server={getToken && serverTemplateOperations(w, getToken)}
       editorInputs={{
