@@ -68,6 +68,15 @@ it('speaks against every other version than the one at which an accepted review 
   );
 });
 
+it('tells what speaks against each of several documents', async () => {
+  await addVersion();
+  const another = await uploadFile(new File(['One'], 'Terms.docx'), { purpose: 'library' }, getToken);
+  await uploadFile(new File(['Two'], 'Terms.docx'), newVersionOf(another), getToken);
+  expect(await doubtsAboutSending({ fileIds: [first.id, another.id] }, getToken)).toBe(
+    `${NAME} has a newer version. Terms.docx (version 1) has a newer version.`,
+  );
+});
+
 it.each(['signature', 'negotiate'])('holds nobody up who may not read the %s of a document', async (what) => {
   await addVersion();
   standIn.next(`GET /api/files/${first.id}/${what}`, { status: 403, detail: 'Not for you.' });

@@ -1,7 +1,8 @@
 import { keptOnPage, type PageBox, type PagePoint } from '../files/preview/page-geometry';
 import { defaultFieldSize, type FieldType } from './signature-fields';
 
-type PagePlace = PagePoint & { page: number };
+/** A place on one of a document's pages, which are counted from 0. */
+export type PagePlace = PagePoint & { page: number };
 
 /** The part of a page that is in sight: its height on the screen, and its edges in percent of the page. */
 function partInSight(sheet: Element) {

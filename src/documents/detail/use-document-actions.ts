@@ -33,12 +33,38 @@ export type DocumentCallbacks = {
   onDelete: () => unknown;
 };
 
-/** What can be done to a document, with the page's one error line and its one busy flag. */
+/**
+ * What can be done to a document, with the page's one error line and its one busy flag. Where an action resolves to a
+ * boolean, it tells whether the action succeeded.
+ */
+export type DetailActions = {
+  busy: boolean;
+  error: string | null;
+  setError: (why: string | null) => void;
+  toggleSensitive: () => Promise<void>;
+  isSending: boolean;
+  /** Hands the document on for e-signature. */
+  send: () => Promise<boolean>;
+  uploadVersion: (file: File) => Promise<boolean>;
+  markVoid: () => Promise<boolean>;
+  remove: () => Promise<void>;
+  /** Whether the person has picked the open version in the list of versions. */
+  isVersionChosen: boolean;
+  openVersion: (version: FileVersion) => void;
+  download: () => Promise<boolean>;
+  /** Opens the version that a write has made. */
+  openWritten: (fileId: number) => Promise<boolean>;
+  /** Opens a version that somebody else has made. */
+  openFound: (fileId: number) => Promise<boolean>;
+  /** Opens what the office editor has stored. An older version may have been edited, so `newestId` tells what is new. */
+  openEdited: (newestId?: number) => Promise<boolean>;
+};
+
 export function useDocumentActions(
   document: LibraryDocument,
   { history, signature, signing, refresh }: DocumentData,
   { onOpened, onRefreshList, onDelete }: DocumentCallbacks,
-) {
+): DetailActions {
   const { getToken } = useAuth();
   const { id, filename, sensitive } = document;
   const requestSignature = use(RequestSignatureContext);
@@ -162,25 +188,22 @@ export function useDocumentActions(
     toggleSensitive,
     isSending: sending.busy,
     send: () => sending.save(() => attempt(requestWithSharing)),
-    uploadVersion: (file: File) => change((getToken) => uploadOver(file, getToken)),
+    uploadVersion: (file) => change((getToken) => uploadOver(file, getToken)),
     markVoid: () => change(voidAsShown),
     async remove() {
       // The refusal may speak of a version that this page does not know yet.
       if (!(await attempt(onDelete))) refresh();
     },
     isVersionChosen: chosenId === id,
-    openVersion(version: FileVersion) {
+    openVersion(version) {
       setChosenId(version.id);
       onOpened({ ...document, ...version });
     },
     download: () => attempt((getToken) => openStoredFile(document, getToken), describeSensitiveError),
-    /** Opens the version that a write has made. */
-    openWritten: (fileId: number) => attempt((getToken) => reopen(fileId, getToken)),
-    /** Opens a version that somebody else has made. After a failure nothing loads again, or that would ask without end. */
-    openFound: (fileId: number) => attempt((getToken) => openStored(fileId, getToken).then(onRefreshList)),
-    /** Opens what the office editor has stored. An older version may have been edited, so `newestId` tells what is new. */
+    openWritten: (fileId) => attempt((getToken) => reopen(fileId, getToken)),
+    // After a failure nothing loads again, or that would ask without end.
+    openFound: (fileId) => attempt((getToken) => openStored(fileId, getToken).then(onRefreshList)),
     openEdited: (newestId = id) =>
       attempt(async (getToken) => reopen(await awaitNewVersion(id, newestId, getToken), getToken)),
   };
 }
-export type DetailActions = ReturnType<typeof useDocumentActions>;

@@ -8,11 +8,23 @@ import { RequestSignatureContext } from '../../esign/signature-contexts';
 import type { LibraryDocument } from '../../files/file-api';
 import { DocumentsLibrary } from './DocumentsLibrary';
 
+type DetailProps = {
+  document: LibraryDocument;
+  backLabel: string;
+  onBack: () => void;
+  onOpened: (version: LibraryDocument) => void;
+};
+
 vi.mock('../detail/DocumentDetail', () => ({
-  DocumentDetail: (props: { document: LibraryDocument; backLabel: string; onBack: () => void }) => (
-    <button type="button" onClick={props.onBack}>
-      {props.document.filename} back to {props.backLabel}
-    </button>
+  DocumentDetail: ({ document, backLabel, onBack, onOpened }: DetailProps) => (
+    <>
+      <button type="button" onClick={onBack}>
+        {document.filename} back to {backLabel}
+      </button>
+      <button type="button" onClick={() => onOpened({ ...document, id: 3, filename: 'First.pdf', version_number: 1 })}>
+        Open version 1
+      </button>
+    </>
   ),
 }));
 
@@ -154,6 +166,16 @@ it.each([
   screen.getByText('File 9.pdf back to Documents');
 });
 
+it('lists the newest version, whichever was opened last', async () => {
+  documents = [doc({ id: 1 }), doc({ id: 9, version_number: 2, version_group_id: 3 }), doc({ id: 2 })];
+  render(<Page />);
+  await click('File 9.pdf');
+  await click('Open version 1');
+  await click('First.pdf back to Documents');
+  await screen.findByRole('button', { name: 'File 9.pdf' });
+  expect(screen.queryByRole('button', { name: 'First.pdf' })).toBeNull();
+});
+
 it('opens a document that a notice names and that is newer than the list', async () => {
   const library = (openDocId: number | null) => (
     <AuthContext value={session}>
@@ -198,6 +220,7 @@ it('lists a document that was just created, also if the server lists it only a m
   documents.push(doc({ id: 30 }));
   await click('File 30.pdf back to Documents');
   await screen.findByRole('button', { name: 'File 30.pdf' }, { timeout: 3000 });
+  screen.getByRole('button', { name: 'File 2.pdf' });
 });
 
 it.each([
@@ -232,12 +255,14 @@ it('draws twenty rows at a time, and starts again for a search through all folde
 
 it('sends a private batch again with its sharing, and asks for it when it cannot be read', async () => {
   render(<Page />);
+  await click('Select File 1.pdf', 'checkbox');
   await click('Select File 2.pdf', 'checkbox');
   await click('Send for e-signature');
-  const sent = { fileIds: [2], batchName: 'Pack', visibility: 'private' };
+  const sent = { fileIds: [1, 2], batchName: 'Pack', visibility: 'private' };
   await waitFor(() => expect(requestSignature.mock.calls).toMatchObject([[{ ...sent, access: [{ userId: '2' }] }]]));
 
   refused.add('/signature-requests/5/sharing');
+  await click('Select File 1.pdf', 'checkbox');
   await click('Select File 2.pdf', 'checkbox');
   await click('Send for e-signature');
   await screen.findByText('Choose at least one teammate to share with.');
@@ -273,6 +298,28 @@ it.each([
   expect(requestSignature.mock.lastCall).toMatchObject([{ fileIds: [9], ...sent }]);
 });
 
+it('offers documents that were sent to different people only to those who may open all of them', async () => {
+  const grant = (user_id: number, name: string) => ({ user_id, name, role: 'Access' });
+  const sharings = [
+    { visibility: 'public' },
+    { visibility: 'private', owner_user_id: 1, access: [grant(2, 'Bo'), grant(3, 'Cy')] },
+    { visibility: 'private', owner_user_id: 1, access: [grant(2, 'Bo')] },
+  ];
+  documents = sharings.map((_, at) => doc({ id: at + 1, signature_status: 'signed' }));
+  told = { '/members': [member(1, 'Ana'), member(2, 'Bo'), member(3, 'Cy')] };
+  for (const [at, sharing] of sharings.entries()) {
+    told[`/files/${at + 1}/versions`] = [documents[at]];
+    told[`/files/${at + 1}/signature`] = { request_id: at + 1, status: 'signed' };
+    told[`/signature-requests/${at + 1}/sharing`] = sharing;
+  }
+  render(<Page />);
+  for (const { filename } of documents) await click(`Select ${filename}`, 'checkbox');
+  await click('Send for e-signature');
+  await click('Continue');
+  const access = [{ userId: '1' }, { userId: '2' }];
+  expect(requestSignature.mock.lastCall).toMatchObject([{ fileIds: [1, 2, 3], visibility: 'private', access }]);
+});
+
 it('calls no document public only because its batch is: it may have been sent privately since', async () => {
   documents = [doc({ document_batch_id: 4, document_batch_name: 'Papers', document_batch_visibility: 'public' })];
   render(<Page />);
@@ -281,13 +328,15 @@ it('calls no document public only because its batch is: it may have been sent pr
   expect(requestSignature.mock.lastCall).toEqual([{ fileIds: [1], batchName: 'Papers' }]);
 });
 
-it('links the documents of a batch, and after a failure only those that are left', async () => {
+it('links the loose documents of a batch, and after a failure only those that are left', async () => {
+  const later = { signature_batch_id: 6, signature_batch_name: 'Later pack', last_activity_at: '2026-02-01' };
+  documents.push(doc({ id: 4, ...PACK, ...ARVIK }), doc({ id: 5, ...later }));
   render(<Page />);
   await click(/E-signature history/, 'tab');
   await click('More actions for Pack');
   await click('Open', 'menuitem');
-  await click('File 1.pdf');
-  await click('File 1.pdf back to Pack');
+  await click('File 2.pdf');
+  await click('File 2.pdf back to Pack');
 
   await click('Connect');
   const dialog = within(screen.getByRole('dialog', { name: 'Connect documents' }));

@@ -85,8 +85,10 @@ it('groups by send before upload, latest first and the rest last', () => {
     { key: 'doc-5', visibility: null },
     { key: 'ungrouped', title: 'Other documents' },
   ]);
-  const keys = [[second], [first, scan], [scan], [loose], []].map((selected) => batchOfSelection(selected)?.key);
-  expect(keys).toEqual(['sig-5', undefined, undefined, undefined, undefined]);
+  const another = doc({ ...send, signature_batch_id: 6 });
+  const selections = [[second], [second, another], [first, scan], [scan], [loose], []];
+  const keys = selections.map((selected) => batchOfSelection(selected)?.key);
+  expect(keys).toEqual(['sig-5', undefined, undefined, undefined, undefined, undefined]);
   expect(defaultBatchName([{ filename: 'Lease.PDF' }, loose, scan])).toBe('Lease + 2 more');
 });
 

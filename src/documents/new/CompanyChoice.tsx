@@ -9,7 +9,17 @@ import type { ChoiceProps } from './WorkChoice';
 
 const typeLabel = ({ type }: Company) => COMPANY_TYPE_OPTIONS.find(({ value }) => value === type)?.label ?? '';
 
-export function CompanyChoice({ destination, onChange, rows, matches, partyName, onRetry }: ChoiceProps<Company>) {
+type CompanyChoiceProps = ChoiceProps<Company> & { mayCreate: boolean };
+
+export function CompanyChoice({
+  destination,
+  onChange,
+  rows,
+  matches,
+  partyName,
+  mayCreate,
+  onRetry,
+}: CompanyChoiceProps) {
   const { by, chosen } = destination.company;
   const choose = (company: Company | null) => onChange(chooseCompany(destination, company));
 
@@ -28,14 +38,21 @@ export function CompanyChoice({ destination, onChange, rows, matches, partyName,
     if (by === 'pick') {
       return <SearchList label="Search companies" rows={rows} chosen={chosen} detail={typeLabel} onChoose={choose} />;
     }
-    if (matches.length === 0) return <Hint>{noMatch('match', partyName, 'Pick another or create one.')}</Hint>;
+    if (matches.length === 0) {
+      return <Hint>{noMatch('match', partyName, `Pick another or ${mayCreate ? 'create one' : 'skip'}.`)}</Hint>;
+    }
     return <PickList label="Closest companies" rows={matches} chosen={chosen} detail={typeLabel} onChoose={choose} />;
   }
 
   return (
     <ChoiceSection
       title="Client / vendor"
-      options={{ match: 'Use match', pick: 'Pick another', create: 'Create company', skip: 'Skip for now' }}
+      options={{
+        match: 'Use match',
+        pick: 'Pick another',
+        ...(mayCreate && { create: 'Create company' }),
+        skip: 'Skip for now',
+      }}
       by={by}
       onBy={(next) => onChange(chooseCompanyBy(destination, next, matches, partyName))}
       isIdle={destination.work.by !== 'skip'}

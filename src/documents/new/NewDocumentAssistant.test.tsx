@@ -18,12 +18,15 @@ let addresses: number;
 const onClose = vi.fn();
 const onDone = vi.fn<(file: StoredFile) => void>();
 const onRefresh = vi.fn();
+/** The address of the person who is signed in. */
+let person: string;
 /** Further inputs of the dialog. */
 let host: Partial<ComponentProps<typeof NewDocumentAssistant>>;
 
 beforeEach(() => {
   standIn = createStandIn();
   sent = [];
+  person = 'ana@x.co';
   host = {};
   addresses = 0;
   user = userEvent.setup({ applyAccept: false });
@@ -45,9 +48,10 @@ afterEach(() => {
 });
 
 async function open(...files: File[]) {
-  const { getToken } = await testSession(standIn, 'ana@x.co');
+  const { getToken, getMe } = await testSession(standIn, person);
+  const me = await getMe();
   return render(
-    <AuthContext value={{ getToken } as unknown as AuthContextValue}>
+    <AuthContext value={{ getToken, me } as unknown as AuthContextValue}>
       <NewDocumentAssistant
         templates={[{ id: '1', name: 'Monthly care', kind: 'invoice' }]}
         dropped={{ files, hasFolder: false }}
@@ -137,6 +141,25 @@ it('goes on after a failure without making anything twice', async () => {
     '/files/upload-url Appendix.png',
     '/files/…/complete',
   ]);
+});
+
+it('leaves a newcomer’s files on their own for whoever may add no companies', async () => {
+  person = 'finance+ana@x.co';
+  await open(file('Newcomer Ltd.png'));
+  await press('Continue');
+  await press('Continue');
+  await waitFor(async () => expect(await isPressed('Skip for now')).toBe(true));
+  expect(screen.queryByRole('button', { name: 'Create company' })).toBeNull();
+  await press('Use match', 'Client / vendor');
+  await saying('No close match for “Newcomer Ltd”. Pick another or skip.');
+  await press('Pick another');
+  await press(/^Osterby Books/);
+  await saying('This looks like a document with Osterby Books — keep going?');
+  expect(screen.queryByRole('button', { name: 'Add contact' })).toBeNull();
+  await press('Skip for now');
+  await press('Create document');
+  await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
+  expect(onDone.mock.calls[0]?.[0]).toMatchObject({ purpose: 'library' });
 });
 
 it.each([

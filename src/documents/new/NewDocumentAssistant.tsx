@@ -243,8 +243,8 @@ function useQuestion(name: string) {
   useEffect(() => {
     if (name === last.current) return;
     last.current = name;
-    const now = document.activeElement;
-    if (isFocusLost() || now?.matches(':disabled') || now?.checkVisibility?.() === false) {
+    const focused = document.activeElement;
+    if (isFocusLost() || focused?.matches(':disabled') || focused?.checkVisibility?.() === false) {
       question.current?.focus({ preventScroll: true });
     }
     const log = question.current?.parentElement;

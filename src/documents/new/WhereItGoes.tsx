@@ -1,10 +1,12 @@
 import type { Dispatch, SetStateAction } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
 import { listCompanies } from '../../companies/company-list';
 import type { DocumentSuggestion } from '../../contracts/classify-document';
 import { closestByName, documentTypeLabel } from '../../contracts/document-types';
 import { PrimaryButton } from '../../kit/Button';
 import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
+import { may } from '../../state/roles';
 import { listWorks } from '../../work/work-list';
 import { AssistantBubble, AssistantChoiceRow, UserBubble } from './Bubbles';
 import { CompanyChoice } from './CompanyChoice';
@@ -26,8 +28,10 @@ type WhereItGoesProps = {
 /** Proposes a place for the document and lets the person choose another. */
 export function WhereItGoes({ suggestion, destination, onChange, getToken, onError, onCreate }: WhereItGoesProps) {
   const { type, partyName } = suggestion;
+  const { me } = useAuth();
+  const mayAddCompany = !me || may('manage_companies', me.user);
   const companyList = useLoad(getToken && (() => listCompanies(getToken)), [getToken], {
-    onLoaded: (rows) => onChange((now) => proposeCompany(now, rows, partyName)),
+    onLoaded: (rows) => onChange((now) => proposeCompany(now, rows, mayAddCompany, partyName)),
     onFailed: onError,
   });
   const workList = useLoad(getToken && (() => listWorks(getToken)), [getToken], {
@@ -60,9 +64,10 @@ export function WhereItGoes({ suggestion, destination, onChange, getToken, onErr
           partyName={partyName}
           rows={companies}
           matches={closestByName(companies ?? [], partyName)}
+          mayCreate={mayAddCompany}
           onRetry={companyList.error ? retry : undefined}
         />
-        {takesContact(destination) && (
+        {mayAddCompany && takesContact(destination) && (
           <ContactChoice
             contact={destination.contact}
             onChange={(contact) => onChange((now) => ({ ...now, isCompanyTouched: true, contact }))}

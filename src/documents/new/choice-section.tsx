@@ -4,7 +4,8 @@ import { isolate } from '../../lib/formats/names';
 
 type ChoiceSectionProps<By extends string> = {
   title: string;
-  options: Record<By, string>;
+  /** The ways that are offered, with their labels. */
+  options: Partial<Record<By, string>>;
   by: By;
   onBy: (by: By) => void;
   /** Whether another choice has made this section irrelevant. */
@@ -28,8 +29,8 @@ export function ChoiceSection<By extends string>({
         {title}
       </h3>
       <div className="my-2.5 flex flex-wrap gap-1.5">
-        {(Object.keys(options) as By[]).map((one) => (
-          <ChoiceChip key={one} label={options[one]} selected={one === by} onClick={() => onBy(one)} />
+        {(Object.entries(options) as [By, string][]).map(([one, label]) => (
+          <ChoiceChip key={one} label={label} selected={one === by} onClick={() => onBy(one)} />
         ))}
       </div>
       {children}

@@ -40,16 +40,25 @@ const withCompany = (now: Destination, company: Partial<Destination['company']>)
 
 // The assistant's proposals, applied once the records have loaded.
 
-/** Where several companies match the document's party, or one merely begins with the same word, the person chooses. */
-export function proposeCompany(now: Destination, companies: readonly Company[], partyName = ''): Destination {
+/**
+ * Where several companies match the document's party, or one merely begins with the same word, the person chooses. An
+ * unknown party becomes a new company only if the person may add one.
+ */
+export function proposeCompany(
+  now: Destination,
+  companies: readonly Company[],
+  mayAddCompany: boolean,
+  partyName = '',
+): Destination {
   if (now.isCompanyTouched) return now;
   const { match, isAmbiguous } = matchParty(companies, partyName);
   if (match) return withCompany(now, { by: 'match', chosen: match });
   if (isAmbiguous || companies.some(({ name }) => beginAlike(name, partyName))) {
     return withCompany(now, { by: 'match', chosen: null });
   }
-  if (partyName) return withCompany(now, { by: 'create', chosen: null, newName: partyName });
-  return withCompany(now, { by: 'pick', chosen: null });
+  if (!partyName) return withCompany(now, { by: 'pick', chosen: null });
+  if (!mayAddCompany) return withCompany(now, { by: 'skip', chosen: null });
+  return withCompany(now, { by: 'create', chosen: null, newName: partyName });
 }
 
 export function proposeWork(now: Destination, works: readonly Work[], partyName = ''): Destination {

@@ -60,7 +60,13 @@ test('a field stays on its page and keeps a usable size', () => {
 });
 
 describe('a suggestion of signers', () => {
-  const asked = draftWith([{ page: 1 }, { y: 50 }, { field_type: 'name' }, { y: 20 }, { y: 21, field_type: 'date' }]);
+  const asked = draftWith([
+    { page: 1 },
+    { y: 50 },
+    { field_type: 'name' },
+    { page: 1, y: 20 },
+    { y: 21, field_type: 'date' },
+  ]);
   const apply = (answer: AssigneeSuggestion | null, now = asked) =>
     applySuggestion(asked.fields, keysOf(asked.recipients), answer)(now);
 
@@ -69,8 +75,8 @@ describe('a suggestion of signers', () => {
     { source: 'rules', assignments: [{ index: 0, signer_position: 2 }] },
     { source: 'model', kept: [], assignments: [] },
     { source: 'model', kept: [{ index: 9 }] },
-  ])('%j falls back to the rotation, each type by itself', (answer) => {
-    expect(owners(apply(answer))).toEqual(['saved-0:1', 'saved-1:2', 'saved-2:1', 'saved-3:1', 'saved-4:1']);
+  ])('%j falls back to the rotation, each type by itself from the first page on', (answer) => {
+    expect(owners(apply(answer))).toEqual(['saved-0:2', 'saved-1:1', 'saved-2:1', 'saved-3:1', 'saved-4:1']);
   });
 
   const placeNew = placeField({ key: 'new', type: 'text', page: 0, x: 8, y: 8 });
@@ -95,12 +101,12 @@ describe('a suggestion of signers', () => {
   });
 
   test.each<[AssigneeSuggestion | null, string[]]>([
-    [null, ['saved-0:2', 'saved-1:2', 'saved-2:1', 'saved-3:1', 'saved-4:1']],
-    [{ source: 'model', kept: [{ index: 0 }, { index: 1 }] }, ['saved-0:2', 'saved-1:1', 'saved-3:1']],
-  ])('leaves the signers that were chosen by hand meanwhile (%j)', (answer, signers) => {
+    [null, ['saved-0:2', 'saved-1:1', 'saved-2:1', 'saved-3:1', 'saved-4:1', 'new:2']],
+    [{ source: 'model', kept: [{ index: 0 }, { index: 1 }] }, ['saved-0:2', 'saved-1:1', 'saved-3:1', 'new:2']],
+  ])('leaves the signers that were chosen by hand meanwhile, and new fields (%j)', (answer, signers) => {
     const [kim = '', lee = ''] = keysOf(asked.recipients);
     // The last field went to Lee and back to Kim, which is a choice too.
-    const choices = [giveField('saved-0', lee), giveField('saved-3', lee), giveField('saved-3', kim)];
+    const choices = [giveField('saved-0', lee), placeNew, giveField('saved-3', lee), giveField('saved-3', kim)];
     const now = choices.reduce((draft, choose) => choose(draft), asked);
     expect(owners(apply(answer, now))).toEqual(signers);
   });
@@ -118,17 +124,23 @@ describe('what is saved', () => {
     [{ routing: 'parallel' }, 'Give each recipient at least one field: Kim, lee@x.co'],
   ])('%j is refused', (request, why) => expect(() => changesOf(draftWith([], request), '')).toThrow(why));
 
-  test('the subject and the note go out as they were typed', () => {
-    const draft = draftWith([{}, { signer_position: 2 }], { routing: 'parallel' });
-    const typed = set({ subject: 'Lease 2027', note: '<p>By <b>Friday</b>, please</p>' })(draft);
-    expect(changesOf(typed, '')).toMatchObject({ subject: 'Lease 2027', message: '<p>By <b>Friday</b>, please</p>' });
+  test('the subject and the note go out as they were typed, with a copy to the sender', () => {
+    const draft = draftWith([{}, { signer_position: 2 }], { routing: 'parallel', cc: 'a@x.co' });
+    const typed = set({ subject: 'Lease 2027', note: '<p>By <b>Friday</b>, please</p>', copySelf: true })(draft);
+    expect(changesOf(typed, 'me@x.co')).toMatchObject({
+      subject: 'Lease 2027',
+      message: '<p>By <b>Friday</b>, please</p>',
+      cc: 'a@x.co, me@x.co',
+    });
   });
 
   test('a blank row is no signer and keeps no field, and the own address is copied once', () => {
-    const request = { signers: [{ name: ' ' }, KIM], routing: 'parallel' as const, cc: 'a@x.co;me@x.co b@x.co' };
-    const draft = { ...draftWith([{ field_type: 'text' }, { signer_position: 2 }], request), copySelf: true };
-    expect(() => changesOf(draft, '')).toThrow('Name signer 1, or give their fields to somebody else');
-    const changes = changesOf(giveField('saved-0', draft.recipients[1]?.key ?? '')(draft), 'ME@x.co');
+    const signers = [{ name: ' ' }, KIM, { name: ' ' }];
+    const request = { signers, routing: 'parallel' as const, cc: 'a@x.co;me@x.co b@x.co' };
+    const fields = [{ signer_position: 2 }, { field_type: 'text' as const, signer_position: 3 }];
+    const draft = { ...draftWith(fields, request), copySelf: true };
+    expect(() => changesOf(draft, '')).toThrow('Name signer 3, or give their fields to somebody else');
+    const changes = changesOf(giveField('saved-1', draft.recipients[1]?.key ?? '')(draft), 'ME@x.co');
     expect(changes).toMatchObject({
       signers: [KIM],
       to_email: KIM.email,
@@ -136,8 +148,8 @@ describe('what is saved', () => {
       cc: 'a@x.co, me@x.co, b@x.co',
     });
     expect(changes.fields).toEqual([
-      { ...BOX, field_type: 'text', required: false, label: '', section: '', signer_position: 1 },
       { ...BOX, required: true, label: '', section: '', signer_position: 1 },
+      { ...BOX, field_type: 'text', required: false, label: '', section: '', signer_position: 1 },
     ]);
   });
 });

@@ -19,18 +19,20 @@ import { API_BASE_URL } from '../../lib/build-settings';
 import { SAVED_EARLIER } from '../../lib/requests/write-once';
 import type { SignerStatus, SigningRecord } from '../signature-records';
 
-it("sends only the signer's own values, and keeps them through a failure", async () => {
+it("sends only the signer's own values, from all documents, and keeps them through a failure", async () => {
+  record.documents[1]?.fields.push(field(6, { value: 'Ortiz Ltd' }));
   answers.POST = refusal(500);
   openSigningPage();
   await userEvent.click(await screen.findByRole('checkbox'));
   await fillAndReview();
+  screen.getByRole('region', { name: 'Preview of Rules.pdf' });
   expect(browserAsks()).toBe(true);
   await press('Confirm and sign');
   expect(await errorLine()).toBe('The signature could not be saved');
   await press('Confirm and sign');
   await heading("You're done");
   expect(browserAsks()).toBe(false);
-  expect(sent.at(-1)).toEqual({ call: 'POST', body: { values: { 1: 'Sam Ortiz', 2: 'Sam', 3: '' } } });
+  expect(sent.at(-1)).toEqual({ call: 'POST', body: { values: { 1: 'Sam Ortiz', 2: 'Sam', 3: '', 6: 'Ortiz Ltd' } } });
 });
 
 it('finds out that a signature has arrived when its answer is lost', async () => {

@@ -15,6 +15,7 @@ import {
   refusal,
   sent,
 } from '../../../tests/open-signing-page';
+import type { SigningDocument } from '../signature-records';
 
 it.each([
   [{ status: 'completed', documents: [{ id: 1, status: 'signed', filename: null }] }, 'Signed'],
@@ -30,7 +31,7 @@ it.each([
 });
 
 it('shows a page that holds a field when the number of pages is missing', async () => {
-  Object.assign(record, { documents: [{ id: 1, fields: [field(1, { page: 1 })] }] });
+  Object.assign(record, { documents: [{ id: 1, fields: [field(1, {}), field(2, { page: 1 })] }] });
   openSigningPage();
   await screen.findByAltText('Page 2 of Document');
 });
@@ -64,24 +65,40 @@ it('opens the links around the documents in a new tab, where they take no entrie
   ]);
 });
 
-it('leads through the fields that are empty or blank, and ignores the unassigned ones of another document', async () => {
+it('leads through the empty or blank fields of all documents, and ignores the unassigned ones', async () => {
+  const [lease, rules] = record.documents as [SigningDocument, SigningDocument];
+  const annex = { id: 3, filename: 'Annex.pdf', page_count: 1, fields: [field(6, { field_type: 'date' })] };
+  record.documents = [rules, lease, annex];
   openSigningPage();
-  await screen.findByText('0 of 2 required · 2 left');
+  await screen.findByText('0 of 3 required · 3 left');
   screen.getByText('Sign here today');
-  for (const name of ['Name', 'Add Signature', 'Name']) {
+  for (const name of ['Name', 'Add Signature', 'Date', 'Name']) {
     await press('Next empty field');
     expect(document.activeElement?.getAttribute('aria-label')).toBe(name);
+    expect(document.activeElement?.closest('[hidden]')).toBeNull();
   }
   await userEvent.type(screen.getByRole('textbox', { name: 'Name' }), '  ');
-  await press(/^2\. Rules/);
+  await press(/^1\. Rules/);
   await press('Finish');
   const entries = within(screen.getByRole('list', { name: 'Empty required fields' })).getAllByRole('button');
   expect(entries.map((entry) => entry.textContent)).toEqual([
-    'Full name1. Lease.pdf · Page 1Go to field',
-    'Signature1. Lease.pdf · Page 1Go to field',
+    'Full name2. Lease.pdf · Page 1Go to field',
+    'Signature2. Lease.pdf · Page 1Go to field',
+    'Date3. Annex.pdf · Page 1Go to field',
   ]);
   await press(/^Full name/);
   expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Name' }));
+});
+
+it.each([
+  { signer_id: 7, editable: ['Name'] },
+  { signer_id: null, editable: ['Text', 'Name'] },
+])('a field without a signer is for everybody, unless another field has a signer (%j)', async (given) => {
+  const fields = [field(1, { field_type: 'text', signer_id: null }), field(2, { signer_id: given.signer_id })];
+  Object.assign(record, { documents: [{ id: 1, fields }] });
+  openSigningPage();
+  const boxes = await screen.findAllByRole('textbox');
+  expect(boxes.map((box) => box.getAttribute('aria-label'))).toEqual(given.editable);
 });
 
 it('adds a field, and removes only that one', async () => {
@@ -93,6 +110,7 @@ it('adds a field, and removes only that one', async () => {
   await screen.findByRole('button', { name: 'Add Initial', hidden: true });
   await press(/^Remove/);
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Add Initial' })).toBeNull());
+  screen.getByRole('button', { name: /^2\. Rules/ });
   const box = { page: 0, x: 12, y: 12, width: 10, height: 3.4 };
   expect(sent).toEqual([
     { call: 'POST /fields', body: { request_file_id: 1, ...box, field_type: 'initial', required: false } },

@@ -5,9 +5,9 @@ import { useSaving } from '../../kit/use-saving';
 import { useUnsaved } from '../../kit/use-unsaved';
 import { describeApiError } from '../../lib/requests/api-error';
 import { mayHaveArrived } from '../../lib/requests/write-once';
-import { placeInView } from '../place-in-view';
+import { type PagePlace, placeInView } from '../place-in-view';
 import type { FieldType } from '../signature-fields';
-import type { SignatureField } from '../signature-records';
+import type { SignatureField, SigningDocument, SigningRecord } from '../signature-records';
 import { addSignerField, confirmAndSign, declineSigning, removeSignerField, saveFieldGeometry } from './signing-api';
 import { type OpenedLink, openSigningLink } from './signing-link';
 import {
@@ -24,6 +24,48 @@ import {
   valuesToSend,
 } from './signing-rules';
 
+/** What a signer's link shows, and everything that the signer does with it. */
+export type Signing = {
+  /** Missing while the link loads, and when it is not the signer's turn. */
+  record?: SigningRecord;
+  documents: SigningDocument[];
+  /** The document that is being edited. */
+  current?: SigningDocument;
+  values: FieldValues;
+  required: RequiredFieldEntry[];
+  /** With "blocked", a dialog names the required fields that are still empty. */
+  step: 'editing' | 'blocked' | 'reviewing';
+  busy: boolean;
+  error: string | null;
+  /** Missing while the signer may sign. */
+  endState?: SigningEndState;
+  /** Whether the documents hold something else than what was entered here, such as the entries of another tab. */
+  isStoredOtherwise: boolean;
+  /** The field that was just brought into view. */
+  visitingId?: number;
+  mayAdd: boolean;
+  mayEdit: (field: SignatureField) => boolean;
+  chooseDocument: (id: number) => void;
+  setValue: (fieldId: number, value: string) => void;
+  goToField: (entry: RequiredFieldEntry) => void;
+  goToNextEmpty: () => void;
+  /** Leaves the step "blocked". */
+  keepEditing: () => void;
+  /** Leaves the step "reviewing". */
+  backToEditing: () => void;
+  /** Ends the editing. Nothing is signed before `confirm`. */
+  finish: () => void;
+  confirm: () => void;
+  decline: () => void;
+  /** Without a place, the field comes where the signer is looking. */
+  addField: (type: FieldType, dropPlace?: PagePlace) => void;
+  removeField: (field: StoredField) => void;
+  /** Shows a field where it is being dragged. */
+  onGeometry: (moved: StoredField) => void;
+  /** Stores a field's new place and size. */
+  onGeometryCommit: (field: StoredField) => void;
+};
+
 const HIGHLIGHT_MS = 2400;
 /** The other documents' pages are drawn too, in hidden boxes. */
 const CURRENT_SHEETS = '[data-sign-sheet]:not([hidden] *)';
@@ -31,12 +73,12 @@ const CURRENT_SHEETS = '[data-sign-sheet]:not([hidden] *)';
 /** The distance of a new field from the left and the top of a page, in percent. */
 const MARGIN = 12;
 
-/** Everything that a signer does with one link. The caller mounts it anew for another token. */
-export function useSigning(token: string, link: Load<OpenedLink>) {
+/** The caller mounts it anew for another token. */
+export function useSigning(token: string, link: Load<OpenedLink>): Signing {
   const record = typeof link.value === 'object' ? link.value : undefined;
   const documents = record?.documents ?? [];
   const [ended, setEnded] = useState<SigningEndState>();
-  const [step, setStep] = useState<'editing' | 'blocked' | 'reviewing'>('editing');
+  const [step, setStep] = useState<Signing['step']>('editing');
   const [chosenId, setChosenId] = useState<number>();
   const [entered, setEntered] = useState<FieldValues>({});
   const [cursor, setCursor] = useState<number>();
@@ -134,7 +176,6 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
     busy,
     error,
     endState,
-    /** Whether the documents hold something else than what was entered here, such as the entries of another tab. */
     isStoredOtherwise: Object.entries(entered).some(
       ([id, value]) => (stored[Number(id)] ?? value).trim() !== value.trim(),
     ),
@@ -142,7 +183,7 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
     mayAdd: current !== undefined && !adding.busy,
     mayEdit: record && !endState ? signerMayEdit(record) : () => false,
     chooseDocument: setChosenId,
-    setValue: (id: number, value: string) => setEntered((now) => ({ ...now, [id]: value })),
+    setValue: (id, value) => setEntered((now) => ({ ...now, [id]: value })),
     goToField,
     goToNextEmpty: () => goToField(nextEmptyField(required, cursor)),
     keepEditing: () => setStep('editing'),
@@ -170,7 +211,7 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
         setEnded('declined');
       }),
 
-    addField(type: FieldType, dropPlace?: { page: number; x: number; y: number }) {
+    addField(type, dropPlace) {
       if (!current) return;
       const documentId = current.id;
       const place = dropPlace ?? placeInView(type, document.querySelectorAll(CURRENT_SHEETS), current.fields, MARGIN);
@@ -186,7 +227,7 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
       });
     },
 
-    removeField({ id }: StoredField) {
+    removeField({ id }) {
       setError(null);
       changing(id, removeSignerField(token, id)).then(
         () => changeFields((fields) => fields.filter((one) => one.id !== id)),
@@ -194,9 +235,7 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
       );
     },
 
-    onGeometry: (moved: StoredField) =>
-      changeFields((fields) => fields.map((one) => (one.id === moved.id ? moved : one))),
-    onGeometryCommit: (field: StoredField) => void changing(field.id, saveFieldGeometry(token, field)).catch(report),
+    onGeometry: (moved) => changeFields((fields) => fields.map((one) => (one.id === moved.id ? moved : one))),
+    onGeometryCommit: (field) => void changing(field.id, saveFieldGeometry(token, field)).catch(report),
   };
 }
-export type Signing = ReturnType<typeof useSigning>;
