@@ -85,6 +85,15 @@ it('says that the editor has not sent what was typed, before a next "Done" store
   expect(await pressDone()).toEqual([expect.stringMatching(/^It is locked\./), 1]);
   // More may have been typed since.
   expect(await pressDone()).toEqual([unsent, 1]);
+  // The server comes back, and is away again for the next words.
+  for (const editor of editors) {
+    editor.canSend = true;
+    editor.type();
+    await vi.advanceTimersByTimeAsync(1000);
+    editor.canSend = false;
+    editor.type();
+  }
+  expect(await pressDone()).toEqual([unsent, 1]);
 });
 
 it('shows an error of the editor without its markup', async () => {

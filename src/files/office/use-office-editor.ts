@@ -69,6 +69,7 @@ function openEditor({ getConfig, mode, noun, describe, containerId, onReady, onE
         /** Tells true when the person types, and false once the document server has all of that. */
         onDocumentStateChange({ data }: { data: boolean }) {
           isSending = data;
+          if (!data) hasWarned = false;
           if (!isClosed && data) onTyped?.();
         },
         onError({ data }: ErrorEvent = {}) {
@@ -88,8 +89,9 @@ function openEditor({ getConfig, mode, noun, describe, containerId, onReady, onE
      */
     async untilSent() {
       for (let waited = 0; isSending && waited < SENDING_LIMIT; waited += 100) await wait(100);
-      hasWarned = isSending && !hasWarned;
-      if (hasWarned) throw new Error(UNSENT);
+      const mayPass = !isSending || hasWarned;
+      hasWarned = !mayPass;
+      if (!mayPass) throw new Error(UNSENT);
     },
     close() {
       if (isClosed) return;

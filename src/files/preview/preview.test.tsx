@@ -94,8 +94,11 @@ it.each([
   await waitFor(() => expect(container.textContent).toContain(why));
 });
 
-it('the Word preview refuses what unpacks to more than 100 MB', async () => {
-  const parts = { ...unzipSync(docx(['Terms'])), 'word/media/image1.bmp': new Uint8Array(101 * 1024 * 1024) };
+it.each([
+  ['pictures', 'word/media/image1.bmp', 101],
+  ['markup', 'word/comments.xml', 21],
+])('the Word preview refuses a file with too many %s', async (_, name, megabytes) => {
+  const parts = { ...unzipSync(docx(['Terms'])), [name]: new Uint8Array(megabytes * 1024 * 1024) };
   render(<LocalWordPreview file={new File([zipSync(parts, { level: 0 })], 'Offer.docx')} />);
   await screen.findByText('Preview unavailable');
   screen.getByText('This document is too large to preview.');

@@ -18,14 +18,21 @@ const WRAPPERS = /<\/?w:(?:fldSimple|dir|bdo)(?=[\s/>])(?:"[^"<]*"|'[^'<]*'|[^'"
 
 /** The most that a file may unpack to, in bytes. A small file can hold so much that the page would stand still. */
 const MOST_BYTES = 100 * 1024 * 1024;
+/** The most markup among it. The conversion takes about a second for each megabyte of it. */
+const MOST_MARKUP_BYTES = 20 * 1024 * 1024;
 
 function unpack(docx: ArrayBuffer) {
   let unpackedBytes = 0;
+  let markupBytes = 0;
   return unzipSync(new Uint8Array(docx), {
     // The ZIP library unpacks no more than a part's declared size, so a false size can't get past the limit.
-    filter({ size, originalSize }) {
-      unpackedBytes += Math.max(size, originalSize);
-      if (unpackedBytes > MOST_BYTES) throw new Error('This document is too large to preview.');
+    filter({ name, size, originalSize }) {
+      const bytes = Math.max(size, originalSize);
+      unpackedBytes += bytes;
+      if (/\.(?:xml|rels)$/i.test(name)) markupBytes += bytes;
+      if (unpackedBytes > MOST_BYTES || markupBytes > MOST_MARKUP_BYTES) {
+        throw new Error('This document is too large to preview.');
+      }
       return true;
     },
   });

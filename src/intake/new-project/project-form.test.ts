@@ -36,6 +36,8 @@ it.each<[Partial<ProjectForm>, string, Partial<ProjectForm>]>([
   [{}, 'Choose a client.', { choice: 'live-1' }],
   [{ choice: 'live-9' }, 'Choose a client.', { choice: STAND_ALONE }],
   [{ choice: NEW_CLIENT, newClientName: ' ' }, 'Enter a client name.', { newClientName: 'Cedar' }],
+  [{ choice: NEW_CLIENT }, 'Enter a client name.', { choice: STAND_ALONE }],
+  [{}, 'Choose a client.', { choice: NEW_CLIENT }],
   [{ choice: STAND_ALONE }, 'Enter a title.', { title: 'Menus' }],
   [
     { ...READY, start: '2031-02-02', end: '2031-02-01', plan: percents(90) },

@@ -209,11 +209,12 @@ export const withPaymentDays = (form: ProjectForm, before: WorkDates): ProjectFo
   plan: planWithDates(form.plan, before, { workStart: form.start, workEnd: form.end }),
 });
 
-/** What is wrong with each part of the form, or null. */
+/** What is wrong with each part of the form, or null. The first of them refuses the project. */
 export const PROBLEMS = {
-  newClientName: ({ newClientName }: ProjectForm) => (newClientName.trim() ? null : 'Enter a client name.'),
+  newClientName: ({ choice, newClientName }: ProjectForm) =>
+    choice === NEW_CLIENT && !newClientName.trim() ? 'Enter a client name.' : null,
   choice: ({ choice, clients }: ProjectForm) =>
-    choice === STAND_ALONE || has(clients, choice) ? null : 'Choose a client.',
+    [NEW_CLIENT, STAND_ALONE].includes(choice) || has(clients, choice) ? null : 'Choose a client.',
   title: ({ title }: ProjectForm) => (title.trim() ? null : 'Enter a title.'),
   amountOrDates: amountOrDatesProblem,
   plan: planProblem,
@@ -221,7 +222,5 @@ export const PROBLEMS = {
 export type ProjectPart = keyof typeof PROBLEMS;
 
 /** The first part because of which the project can't be created. */
-export function refusedPart(form: ProjectForm): ProjectPart | undefined {
-  const client = form.choice === NEW_CLIENT ? 'newClientName' : 'choice';
-  return ([client, 'title', 'amountOrDates', 'plan'] as const).find((part) => PROBLEMS[part](form));
-}
+export const refusedPart = (form: ProjectForm) =>
+  (Object.keys(PROBLEMS) as ProjectPart[]).find((part) => PROBLEMS[part](form));

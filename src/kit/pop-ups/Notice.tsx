@@ -14,14 +14,10 @@ export const NOTICE_MS: Record<NoticeTone, number> = { success: 6000, info: 6000
 
 type NoticeProps = { message: string; tone?: NoticeTone; onClose: () => void };
 
-/** Says what has happened. */
 function Notice({ message, tone = 'info', onClose }: NoticeProps) {
   const { badge, Icon } = TONES[tone];
   return (
-    <div
-      role={tone === 'error' ? 'alert' : undefined}
-      className="pointer-events-auto flex w-full max-w-md animate-drop items-center gap-3 rounded-lg border border-line bg-raised py-2.5 pr-2 pl-3 shadow-menu"
-    >
+    <div className="pointer-events-auto flex w-full max-w-md animate-drop items-center gap-3 rounded-lg border border-line bg-raised py-2.5 pr-2 pl-3 shadow-menu">
       <span className={`inline-flex size-7 shrink-0 items-center justify-center rounded-full ${badge}`}>
         <Icon size={16} />
       </span>
@@ -40,12 +36,13 @@ type NoticePlaceProps = {
   onClose: () => void;
 };
 
+/** Only a confirmation dialog lies above a notice, because it comes into the page later. */
 const PLACE =
-  'pointer-events-none fixed inset-x-0 top-[max(1rem,env(safe-area-inset-top))] z-menu flex justify-center px-4 sm:top-6';
+  'pointer-events-none fixed inset-x-0 top-[max(1rem,env(safe-area-inset-top))] z-confirm flex justify-center px-4 sm:top-6';
 
 /**
- * The place of the notices, at the top of the window. Only a confirmation dialog lies above it. Mount it with the page:
- * screen readers read out only what comes into a polite region that is there already.
+ * The place of the notices, at the top of the window. Mount it with the page: screen readers read out only what comes
+ * into a polite region that is there already.
  */
 export function NoticePlace({ notice, onClose }: NoticePlaceProps) {
   const card = notice && <Notice key={notice.id} message={notice.message} tone={notice.tone} onClose={onClose} />;
@@ -56,7 +53,11 @@ export function NoticePlace({ notice, onClose }: NoticePlaceProps) {
         {!isError && card}
       </div>
       {/* An alert is read out as it comes. Within the polite region, it would be read out twice. */}
-      {isError && <div className={PLACE}>{card}</div>}
+      {isError && (
+        <div role="alert" className={PLACE}>
+          {card}
+        </div>
+      )}
     </>
   );
 }

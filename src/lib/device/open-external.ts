@@ -28,7 +28,7 @@ export async function saveFrom(address: string, name: string): Promise<void> {
   // The phone app's own window can't download.
   if (isMobileBuild) return openExternal(address);
   demandSafe(address);
-  // What the browser has kept of a picture on the page may not be read, though a new answer may.
+  // The browser keeps its copy of a picture on the page from `fetch`, but not a new answer.
   const answer = await fetch(address, { cache: 'no-store', referrerPolicy: 'no-referrer' }).catch(() => null);
   if (!answer) return saveInFrame(address);
   if (!answer.ok) throw new ApiError(answer.status, `The download failed (HTTP ${answer.status})`);

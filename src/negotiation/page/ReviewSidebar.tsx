@@ -24,6 +24,8 @@ export function ReviewSidebar(props: ReviewSidebarProps) {
   const heading = useRef<HTMLHeadingElement>(null);
   const commentField = useRef<HTMLTextAreaElement>(null);
   const approved = isApproved(state);
+  /** How the review stood when the page was opened. Only what has changed since is read out. */
+  const [opened] = useState({ approved, ball });
   useUnsaved(!approved && comment.trim() !== '');
   // What was typed is on its way into the version that would be submitted, approved or replaced.
   const mustWait = busy || saving.busy;
@@ -62,12 +64,14 @@ export function ReviewSidebar(props: ReviewSidebarProps) {
         {message && <p className="mt-3 whitespace-pre-wrap text-ink-2 [overflow-wrap:anywhere]">{message}</p>}
       </div>
       {approved ? (
-        <Note tone="success" role="alert">
+        <Note tone="success" role={opened.approved ? undefined : 'alert'}>
           This agreement is approved.
         </Note>
       ) : (
         <>
-          {ball !== 'them' && <Note role="alert">Submitted — waiting on the organization.</Note>}
+          {ball !== 'them' && (
+            <Note role={ball === opened.ball ? undefined : 'alert'}>Submitted — waiting on the organization.</Note>
+          )}
           {openId !== state.file_id && (
             <Note tone="warning">
               Version {state.version_number} has arrived. Save what you have typed before you open it.{' '}

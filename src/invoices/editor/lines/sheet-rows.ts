@@ -4,7 +4,6 @@ import { type NumberKind, readTypedNumber } from '../../../lib/formats/typed-num
 /** The cells of a row, once with plain numbers and once as they were written. */
 export type Cells = { cells: string[]; written: string[] };
 
-/** What one row of a sheet says. */
 export type SheetRow = {
   sku?: string;
   description?: string;
