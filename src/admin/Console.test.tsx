@@ -62,6 +62,21 @@ it('lists the subscribers of the chosen status, and says when they could not be 
   await shows('Could not download the subscriber list');
 });
 
+it('reads out how each sync of the subscribers has ended, also when it ends like the last one', async () => {
+  const { standIn } = await open('/admin/newsletter/subscribers');
+  await press('Sync MailerSend');
+  expect((await screen.findByRole('alert')).textContent).toMatch(/^Synced MailerSend unsubscribes: 0 updated/);
+  const answer = deferred();
+  standIn.next('POST /api/newsletter/subscribers/sync-mailersend', { after: answer.promise });
+  await waitFor(() =>
+    expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Sync MailerSend' }).disabled).toBe(false),
+  );
+  await press('Sync MailerSend');
+  expect(screen.queryByRole('alert')).toBeNull();
+  answer.resolve();
+  await screen.findByRole('alert');
+});
+
 it('makes an invite link under its label, and copies that link', async () => {
   await open('/admin/newsletter/subscribers');
   await userEvent.type(await find('textbox', 'Label (optional)'), 'Friends');

@@ -94,7 +94,7 @@ export function CompanyList({
         />
       )}
       {outcome && (
-        <p role="status" className="text-ink-2">
+        <p role="alert" className="text-ink-2">
           {outcome}
         </p>
       )}

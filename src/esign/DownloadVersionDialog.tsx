@@ -84,7 +84,7 @@ export function DownloadVersionDialog({ fileId, filename, sensitive = false, onC
           )}
         <FormError>{error}</FormError>
         {savedTo && (
-          <Note tone="success">
+          <Note tone="success" role="alert">
             Saved {signedName} to {savedTo}
           </Note>
         )}

@@ -13,7 +13,11 @@ export function CopyLinkButton({ link, ...button }: { link: string } & Component
   // A fresh link replaces the one that was copied, and must not read as copied itself.
   const [copied, setCopied] = useState<string | null>(null);
   return (
-    <SecondaryButton {...button} onClick={async () => setCopied((await copyText(link)) ? link : null)}>
+    <SecondaryButton
+      {...button}
+      aria-live="polite"
+      onClick={async () => setCopied((await copyText(link)) ? link : null)}
+    >
       {copied === link ? 'Copied' : 'Copy link'}
     </SecondaryButton>
   );

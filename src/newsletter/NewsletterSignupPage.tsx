@@ -30,7 +30,7 @@ export function NewsletterSignupPage() {
       </Headline>
       {inviteCode && <Note>You are using an invite link.</Note>}
       {isSent ? (
-        <div role="status" className="rounded-lg bg-success-soft p-5">
+        <div role="alert" className="rounded-lg bg-success-soft p-5">
           <h2 className="font-semibold text-ink text-lg">Check your email</h2>
           <p className="mt-1 text-base text-ink-2">
             If that address can receive mail, we sent a confirmation link. Click it to finish subscribing.

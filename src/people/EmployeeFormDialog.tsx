@@ -110,7 +110,7 @@ export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSav
             <ReadFromEmailButton readsOne getToken={getToken} disabled={busy} onFiles={fillEmployeeFromFile} />
           </div>
           {(isApplied || summary.length > 0) && (
-            <div role="status" className="text-xs [overflow-wrap:anywhere]">
+            <div role="alert" className="text-xs [overflow-wrap:anywhere]">
               {isApplied && <p className="font-medium text-accent-ink">Applied from file — review before saving.</p>}
               <ul className="mt-1 list-disc pl-4 text-ink-2">
                 {[...new Set(summary)].map((line) => (

@@ -68,6 +68,7 @@ export function NewsletterSubscribersPage({ getToken, guarded }: ScreenProps) {
     });
   const sync = () =>
     change(async () => {
+      setInfo('');
       const { updated, skipped, checked } = await syncMailersendUnsubscribes(getToken);
       setInfo(`Synced MailerSend unsubscribes: ${updated} updated, ${skipped} skipped (${checked} checked).`);
     });
@@ -102,7 +103,7 @@ export function NewsletterSubscribersPage({ getToken, guarded }: ScreenProps) {
         </>
       }
     >
-      {info && <Note>{info}</Note>}
+      {info && <Note role="alert">{info}</Note>}
       <FormError>{saving.error}</FormError>
       {loadError ? (
         <LoadFailure onRetry={reload}>Could not load subscribers: {withStop(loadError)}</LoadFailure>

@@ -80,7 +80,7 @@ it('sends a reset link and keeps the typed address and password for the way back
   await user.click(screen.getByRole('button', { name: 'Email me a reset link' }));
   await user.type(screen.getByLabelText('Email'), 'm');
   sent();
-  expect((await screen.findByRole('status')).textContent).toMatch(/^If ana@x\.co has a Plovrin account/);
+  expect((await screen.findByRole('alert')).textContent).toMatch(/^If ana@x\.co has a Plovrin account/);
   await user.click(screen.getByRole('button', { name: '← Back to sign in' }));
   expect(screen.getByLabelText<HTMLInputElement>('Email').value).toBe('ana@x.co');
   expect(screen.getByLabelText<HTMLInputElement>('Password').value).toBe('secret');

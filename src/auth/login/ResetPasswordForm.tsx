@@ -24,7 +24,7 @@ export function ResetPasswordForm({ email: typed, onBack }: { email: string; onB
     <>
       <SheetTitle title="Reset your password" />
       {sentTo ? (
-        <p role="status" className="mt-2 text-base text-ink-2 [overflow-wrap:anywhere]">
+        <p role="alert" className="mt-2 text-base text-ink-2 [overflow-wrap:anywhere]">
           If <b className="font-semibold text-ink">{sentTo}</b> has a Plovrin account, a link to choose a new password
           is on its way. Check your inbox (and spam).
         </p>

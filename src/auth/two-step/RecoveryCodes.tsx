@@ -48,7 +48,7 @@ export function RecoveryCodes({ codes, onDone, doneLabel = 'Continue' }: Recover
         ))}
       </ul>
       <div className="flex gap-2">
-        <SecondaryButton onClick={copy}>
+        <SecondaryButton aria-live="polite" onClick={copy}>
           <CopyIcon size={14} />
           {copied ? 'Copied' : 'Copy'}
         </SecondaryButton>
@@ -58,7 +58,7 @@ export function RecoveryCodes({ codes, onDone, doneLabel = 'Continue' }: Recover
         </SecondaryButton>
       </div>
       {place && (
-        <p role="status" className="text-ink-2 text-sm">
+        <p role="alert" className="text-ink-2 text-sm">
           Saved {FILE_NAME} to {place}
         </p>
       )}

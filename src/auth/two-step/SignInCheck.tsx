@@ -32,11 +32,9 @@ export function SignInCheck({ onDone }: { onDone: () => void }) {
       <p className="text-base text-ink-2">Enter the 6-digit code we emailed you. It works for 15 minutes.</p>
       <CodeInput label="Code from the email" ref={field} value={code} onChange={setCode} />
       <CheckButton busy={busy} code={code} />
-      {everSent && !mail.busy && !mail.error && (
-        <p role="status" className="text-ink-2 text-sm [overflow-wrap:anywhere]">
-          We sent a code to {user?.email || 'your email'}.
-        </p>
-      )}
+      <p role="status" className="text-ink-2 text-sm [overflow-wrap:anywhere] empty:mb-0">
+        {everSent && !mail.busy && !mail.error && `We sent a code to ${user?.email || 'your email'}.`}
+      </p>
       <FormError>{error ?? mail.error}</FormError>
       <LinkButton className="tap text-sm" disabled={mail.busy} onClick={sendAgain}>
         {everSent ? 'Send a new code' : 'Send the code'}

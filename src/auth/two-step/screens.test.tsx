@@ -187,8 +187,9 @@ it('saves the recovery codes as a file, and tells where it is or why there is no
   await user.click(await screen.findByRole('button', { name: 'Download' }));
   expect((await screen.findByRole('alert')).textContent).toBe('No room.');
   await user.click(button('Download'));
-  await screen.findByText('Saved plovrin-recovery-codes.txt to Downloads');
-  expect(screen.queryByRole('alert')).toBeNull();
+  await waitFor(() =>
+    expect(screen.getByRole('alert').textContent).toBe('Saved plovrin-recovery-codes.txt to Downloads'),
+  );
   expect(await save.mock.lastCall?.[0].text()).toBe('Plovrin recovery codes\n\naaaa-1111\nbbbb-2222\n');
 });
 

@@ -126,7 +126,7 @@ function OtherDrafts({ chosen, invoices }: { chosen: Partial<Form>; invoices: Pl
   ]);
   return (
     found && (
-      <p role="status" className="text-warning text-xs">
+      <p role="alert" className="text-warning text-xs">
         Correct before sending: {found}
       </p>
     )

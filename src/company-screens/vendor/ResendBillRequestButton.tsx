@@ -41,7 +41,9 @@ export function ResendBillRequestButton({ requestId, expired }: { requestId: num
       <div className="grid basis-full gap-2 px-4 pt-1 pb-3 empty:hidden">
         {outcome && !outcome.isSent && (
           <>
-            <Note tone="warning">The email did not send.{outcome.link && ' Send the vendor this link instead.'}</Note>
+            <Note tone="warning" role="alert">
+              The email did not send.{outcome.link && ' Send the vendor this link instead.'}
+            </Note>
             {outcome.link && <LinkToPassOn link={outcome.link} />}
           </>
         )}

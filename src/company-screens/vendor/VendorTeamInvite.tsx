@@ -73,7 +73,7 @@ export function VendorTeamInvite({ companyId, canInvite, canAssignTeammateRoles,
         </p>
       )}
       {outcome && (
-        <Note tone={outcome.result.email_sent ? 'success' : 'neutral'}>
+        <Note tone={outcome.result.email_sent ? 'success' : 'neutral'} role="alert">
           {inviteResultText(outcome.result, outcome.role, presence?.role)}
         </Note>
       )}

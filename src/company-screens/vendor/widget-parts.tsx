@@ -4,7 +4,7 @@ export const LinkToPassOn = ({ link }: { link: string }) => (
 );
 
 export const SavedMark = () => (
-  <p role="status" className="text-success text-xs">
+  <p role="alert" className="text-success text-xs">
     Saved
   </p>
 );

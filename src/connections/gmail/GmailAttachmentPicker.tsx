@@ -78,11 +78,10 @@ export function GmailAttachmentPicker({ getToken, readsOne, onPick, onCancel }: 
         ) : (
           <RecentMessages messages={messages} onOpen={open} />
         )}
-        {leftOut.length > 0 && (
-          <p role="status" className="text-ink-2 text-xs [overflow-wrap:anywhere]">
-            Only {isolate(taken[0]?.filename ?? '')} will be read. Left out: {leftOut.join(', ')}.
-          </p>
-        )}
+        <p role="status" className="text-ink-2 text-xs [overflow-wrap:anywhere] empty:-mt-3">
+          {leftOut.length > 0 &&
+            `Only ${isolate(taken[0]?.filename ?? '')} will be read. Left out: ${leftOut.join(', ')}.`}
+        </p>
         <FormError>{previewError}</FormError>
         <FormError>{error}</FormError>
       </div>

@@ -71,19 +71,24 @@ export function ReceiptChooser({ uploads, children }: { uploads: ReceiptUploads;
   );
 }
 
-/** The progress or the error. It stands above a dialog's buttons, where a long list of files can't hide it. */
+/**
+ * The progress or the error. It stands above a dialog's buttons, where a long list of files can't hide it. The line of
+ * the progress is there from the start, or screen readers would not read out its first text.
+ */
 export function UploadStatus({ uploads, fallback }: { uploads: ReceiptUploads; fallback: string }) {
   const { busy, opening, error } = uploads;
   const text = uploads.progress ?? (busy ? fallback : null);
   return (
-    (error || text) && (
-      <div className="mb-1 grid w-full grid-cols-1 gap-1">
-        <FormError>{error}</FormError>
-        <p role="status" className="flex items-center gap-2 text-ink-2 empty:hidden">
-          {(busy || opening) && <Spinner size={14} />}
-          {text && <span className="min-w-0 truncate">{text}</span>}
-        </p>
-      </div>
-    )
+    <>
+      {error && (
+        <div className="mb-1 w-full">
+          <FormError>{error}</FormError>
+        </div>
+      )}
+      <p role="status" className="flex items-center gap-2 not-empty:mb-1 not-empty:w-full text-ink-2 empty:-mr-2">
+        {(busy || opening) && <Spinner size={14} />}
+        {text && <span className="min-w-0 truncate">{text}</span>}
+      </p>
+    </>
   );
 }

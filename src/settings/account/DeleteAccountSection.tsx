@@ -17,7 +17,7 @@ export function DeleteAccountSection() {
       <div ref={area} className="flex flex-wrap items-center gap-2 outline-none">
         {isConfirming && (
           <>
-            <p role="status" className="mr-2 font-medium text-ink">
+            <p role="alert" className="mr-2 font-medium text-ink">
               Delete your account?
             </p>
             <DangerButton busy={busy} onClick={() => save(deleteAccount)}>

@@ -91,7 +91,11 @@ export function TwoStepSettings() {
           ) : (
             <SecondaryButton onClick={() => enter('enroll')}>Turn on two-step verification</SecondaryButton>
           ))}
-        {hasForgotten && <Note tone="success">Other devices will be asked for a code at their next sign-in.</Note>}
+        {hasForgotten && (
+          <Note tone="success" role="alert">
+            Other devices will be asked for a code at their next sign-in.
+          </Note>
+        )}
         <FormError>{error}</FormError>
       </div>
     </SettingsCard>

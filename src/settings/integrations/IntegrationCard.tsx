@@ -74,7 +74,7 @@ export function OutcomeLine({ outcome: { tone, text }, comesIntoView, onRetry, o
   return (
     <div
       ref={comesIntoView ? reveal : undefined}
-      role="status"
+      role="alert"
       className={`flex scroll-mb-40 gap-2.5 rounded-md px-3 py-2.5 text-sm ${tone === 'ok' ? 'bg-success-soft text-success' : 'bg-danger-soft text-danger'}`}
     >
       <Icon size={16} className="mt-0.5 shrink-0" />

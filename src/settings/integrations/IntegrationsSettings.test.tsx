@@ -138,7 +138,7 @@ it('no longer calls QuickBooks connected after a colleague has disconnected it',
   await disconnectQuickBooks(getToken);
   await press('Sync invoices');
   await waitFor(() => expect(badgeOf('QuickBooks')).toBe('Not connected'));
-  await screen.findByText('Could not sync invoices: Connect QuickBooks first.');
+  within(screen.getByRole('alert')).getByText('Could not sync invoices: Connect QuickBooks first.');
 });
 
 it('has all of QuickBooks off for whoever may not manage it, and says whom to ask', async () => {

@@ -242,7 +242,7 @@ function Panel(props: PanelProps) {
         )}
         {question?.about === 'plan' && (
           <fieldset aria-label="Stop billing" className="grid gap-3 rounded-md bg-sunken p-3">
-            <p>
+            <p role="alert">
               Stop this plan, including the recurring fee. No further invoices are created. Drafts already created stay,
               and invoices already sent stay.
             </p>

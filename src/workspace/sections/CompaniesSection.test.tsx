@@ -229,7 +229,8 @@ it('counts the drafts of a client that have another currency than was just chose
   await screen.findByRole('list', { name: 'invoices' });
   await choose('Currency', /^EUR/);
   await press('Save');
-  await screen.findByText('Correct before sending: 2 drafts in another currency');
+  const alerts = (await screen.findAllByRole('alert')).map(({ textContent }) => textContent);
+  expect(alerts).toEqual(['Saved', 'Correct before sending: 2 drafts in another currency']);
 });
 
 it('sets the ticked clients inactive', async () => {

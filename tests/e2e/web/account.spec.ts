@@ -146,7 +146,7 @@ test('choose a new password by e-mail', async ({ page, email, lastMessage }) => 
   await page.getByLabel('Email').fill(email);
   await page.getByRole('button', { name: 'Forgot password?' }).click();
   await page.getByRole('button', { name: 'Email me a reset link' }).click();
-  await expect(page.getByRole('status')).toContainText(email);
+  await expect(page.getByRole('alert')).toContainText(email);
 
   await page.goto(await lastMessage(email));
   await page.getByLabel('New password').fill('another one');

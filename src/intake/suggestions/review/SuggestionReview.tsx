@@ -185,7 +185,11 @@ export function SuggestionReview({
                 />
               </FieldSection>
             )}
-            {added && <Note tone="success">{addedText(primary, added)}</Note>}
+            {added && (
+              <Note tone="success" role="alert">
+                {addedText(primary, added)}
+              </Note>
+            )}
           </div>
           <div className="sticky bottom-0 space-y-3 border-line border-t bg-raised p-3 pb-[max(0.75rem,env(safe-area-inset-bottom))]">
             <FormError>{error}</FormError>

@@ -121,7 +121,11 @@ export function SlackIntegrationCard({ getToken, isInPlace, onConnectedChange }:
   const agent = agentNotice(status);
   return (
     <IntegrationCard {...SLACK} connected={connected} actions={can_manage && (connected ? manage : connectButton)}>
-      {isAsking && <Note tone="warning">Disconnect Slack? Plovrin stops posting to it and reading from it.</Note>}
+      {isAsking && (
+        <Note tone="warning" role="alert">
+          Disconnect Slack? Plovrin stops posting to it and reading from it.
+        </Note>
+      )}
       {connected && (
         <>
           <IntegrationDetailRow icon={<HashIcon size={14} />} label="Workspace" value={status.workspace} />

@@ -602,8 +602,9 @@ it('shows a person their profile, and asks for no changes that the server would 
 it('shows a vendor the security of their account, but no profile', async () => {
   await open('my-account', 'vendor+ana@x.co');
   await find('Turn on two-step verification');
-  await find('Delete my account');
   expect(screen.queryByText('Your profile')).toBeNull();
+  await press('Delete my account');
+  expect(screen.getByRole('alert').textContent).toBe('Delete your account?');
 });
 
 it('offers no "Cancel" beside new recovery codes, which one press would throw away', async () => {
