@@ -16,10 +16,12 @@ export const ApprovalRulesTable = ({ rules, canManage, ...actions }: ApprovalRul
   <SettingsCard
     title="Approval rules"
     detail={
-      <>
-        Toggle a rule on to require approval before send. Click <b className="font-semibold">Edit chain</b> to choose
-        approvers — the first step is the default; later steps can join from an amount (invoice and expense report).
-      </>
+      canManage && (
+        <>
+          Toggle a rule on to require approval before send. Click <b className="font-semibold">Edit chain</b> to choose
+          approvers — the first step is the default; later steps can join from an amount (invoice and expense report).
+        </>
+      )
     }
   >
     {!canManage && <Note>Ask an administrator to change who approves.</Note>}

@@ -9,8 +9,8 @@ export type ChatInlineNode =
   | { kind: 'color'; color: ChatColor; children: ChatInlineNode[] };
 
 /**
- * Before a currency sign, a "~" ends struck text only right behind a word or an amount: "~$500~$450" strikes the old
- * price, and "~5 hours (~$500)" is plain.
+ * Struck text ends at a "~" without a blank before it or a word behind it. Before a currency sign, the "~" must follow a
+ * word or an amount: "~$500~$450" strikes the old price, and "~5 hours (~$500)" is plain.
  */
 const STRIKE_END = /(?<!\s)~(?![\w~\p{Sc}])|(?<=[\p{L}\p{M}\p{N}%\p{Sc}])~(?=\p{Sc})/u;
 

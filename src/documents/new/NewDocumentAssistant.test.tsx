@@ -162,6 +162,17 @@ it('leaves a newcomer’s files on their own for whoever may add no companies', 
   expect(onDone.mock.calls[0]?.[0]).toMatchObject({ purpose: 'library' });
 });
 
+it('asks whoever may see no companies for none', async () => {
+  person = 'finance+ana@x.co';
+  await open(file('Scan.png'));
+  standIn.next('/api/companies', { status: 403 });
+  await press('Continue');
+  await press('Continue');
+  await waitFor(async () => expect(await isPressed('Skip for now')).toBe(true));
+  expect(screen.queryByRole('alert')).toBeNull();
+  expect((await button('Create document')).matches(':disabled')).toBe(false);
+});
+
 it.each([
   ['Customer', ['Net 15', 'EUR']],
   ['Both', ['Net 15', 'EUR']],

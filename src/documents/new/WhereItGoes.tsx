@@ -6,6 +6,7 @@ import { closestByName, documentTypeLabel } from '../../contracts/document-types
 import { PrimaryButton } from '../../kit/Button';
 import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
+import { emptyIfForbidden } from '../../lib/requests/api-error';
 import { may } from '../../state/roles';
 import { listWorks } from '../../work/work-list';
 import { AssistantBubble, AssistantChoiceRow, UserBubble } from './Bubbles';
@@ -30,7 +31,7 @@ export function WhereItGoes({ suggestion, destination, onChange, getToken, onErr
   const { type, partyName } = suggestion;
   const { me } = useAuth();
   const mayAddCompany = !me || may('manage_companies', me.user);
-  const companyList = useLoad(getToken && (() => listCompanies(getToken)), [getToken], {
+  const companyList = useLoad(getToken && (() => listCompanies(getToken).catch(emptyIfForbidden)), [getToken], {
     onLoaded: (rows) => onChange((now) => proposeCompany(now, rows, mayAddCompany, partyName)),
     onFailed: onError,
   });

@@ -56,9 +56,9 @@ export function proposeCompany(
   if (isAmbiguous || companies.some(({ name }) => beginAlike(name, partyName))) {
     return withCompany(now, { by: 'match', chosen: null });
   }
-  if (!partyName) return withCompany(now, { by: 'pick', chosen: null });
-  if (!mayAddCompany) return withCompany(now, { by: 'skip', chosen: null });
-  return withCompany(now, { by: 'create', chosen: null, newName: partyName });
+  if (partyName && mayAddCompany) return withCompany(now, { by: 'create', chosen: null, newName: partyName });
+  const isNoneToPick = companies.length === 0 && !mayAddCompany;
+  return withCompany(now, { by: partyName || isNoneToPick ? 'skip' : 'pick', chosen: null });
 }
 
 export function proposeWork(now: Destination, works: readonly Work[], partyName = ''): Destination {

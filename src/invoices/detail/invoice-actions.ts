@@ -72,13 +72,13 @@ export const ensureShown = (
 ) => asShown({ shown: invoice, read, sees, show, what: 'This invoice' });
 
 /**
- * Call before sending or approving: it gives the invoice its receiving account, if there is one. An approver who may not
- * change the invoice leaves it without, which means the primary account.
+ * Call before sending or approving: it gives the invoice its receiving account, if there is one. Without the right to
+ * change the invoice, it is only read: one that names no account is paid to the primary one.
  */
 export async function ensurePaymentAccount(detail: Detail) {
   const { invoice, getToken, canManage } = detail;
-  const read = canManage ? withPaymentAccount : getInvoice;
-  const ready = await ensureShown(detail, agreedOf, () => read(invoice.id, getToken));
+  const prepare = canManage ? withPaymentAccount : getInvoice;
+  const ready = await ensureShown(detail, agreedOf, () => prepare(invoice.id, getToken));
   detail.show(ready);
   return ready;
 }

@@ -234,7 +234,7 @@ it('offers no customers to see or to add where the person’s role may not', asy
 it('says at once that a billing contact can only be added by whoever manages customers', async () => {
   const { getToken, customer, fill, press, created, closed } = await open(undefined, {}, { mayManage: false });
   const [contact] = await listContacts(liveNumber(customer?.id ?? ''), getToken);
-  const refusal = /isn’t on file, .* may stay empty\.$/;
+  const refusal = /isn’t on file.* may stay empty\.$/;
   await fill('Billing contact email', 'new@hotel.example');
   expect(screen.getByText(refusal)).toBeTruthy();
   await fill('Billing contact email', contact?.email ?? '');

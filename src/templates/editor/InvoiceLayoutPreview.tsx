@@ -28,6 +28,7 @@ function paperColours(style: InvoiceTemplate['layoutStyle']) {
     '--style-total': isTinted ? accent : 'var(--color-paper-ink)',
     '--style-head': style === 'minimal' ? accent : 'var(--color-paper-ink-2)',
     '--color-panel': 'var(--color-paper)',
+    // Behind fields that are off.
     '--color-sunken': 'transparent',
     '--color-ink': 'var(--color-paper-ink)',
     '--color-ink-2': 'var(--color-paper-ink-2)',

@@ -61,6 +61,9 @@ export function InvoiceTemplateEditor(inputs: EditorInputs) {
   const errors = state.isAttempted ? problemsOf(state, inputs) : {};
   const problems = Object.values(errors).join(' ');
   const unsavedText = customPaper ? 'Review the layout and settings, then save.' : 'Unsaved changes';
+  const howToEdit = customPaper
+    ? 'Review the layout, then save.'
+    : 'Edit the preview on the left. Use Create from sample to match an existing invoice.';
   const closeReview = () => editor.setState({ review: null });
 
   return (
@@ -68,11 +71,7 @@ export function InvoiceTemplateEditor(inputs: EditorInputs) {
       <SectionTitle
         title="Invoice template"
         hideSubtitleOnMobile={false}
-        subtitle={
-          customPaper
-            ? 'Review the layout, then save.'
-            : 'Edit the preview on the left. Use Create from sample to match an existing invoice.'
-        }
+        subtitle={readOnly ? undefined : howToEdit}
         action={
           <SecondaryButton disabled={readOnly} onClick={() => setAsksForSample(true)}>
             <SparklesIcon size={14} />

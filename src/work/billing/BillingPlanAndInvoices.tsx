@@ -40,6 +40,8 @@ type BillingPlanAndInvoicesProps = {
   work: PlatformWork;
   /** Whether the person may change projects, and so confirm a plan. */
   canConfirm: boolean;
+  /** Whether the person may also stop a plan, and turn its fees off and on. */
+  canChangeInvoices: boolean;
   currency?: string;
   teamMembers?: TeamMember[];
   invoices: PlatformInvoice[];
@@ -220,13 +222,15 @@ function Panel(props: PanelProps) {
             </h3>
             {confirmed?.status === 'active' && (
               <>
-                <LinkButton
-                  className="tap min-h-6 text-xs"
-                  disabled={busy}
-                  onClick={() => setQuestion({ about: 'plan' })}
-                >
-                  Stop billing
-                </LinkButton>
+                {props.canChangeInvoices && (
+                  <LinkButton
+                    className="tap min-h-6 text-xs"
+                    disabled={busy}
+                    onClick={() => setQuestion({ about: 'plan' })}
+                  >
+                    Stop billing
+                  </LinkButton>
+                )}
                 <StatusPill tone="success">Active</StatusPill>
               </>
             )}
@@ -269,17 +273,19 @@ function Panel(props: PanelProps) {
             schedule={confirmed}
             currency={currency}
             onOpenInvoice={onOpenInvoice}
-            feeControl={(fee) => (
-              <FeeControl
-                today={today}
-                busy={busy}
-                isOff={isFeeOff(fee, confirmed, today)}
-                isEnded={isFeeEnded(fee, today)}
-                isOpen={question?.about === 'fee' && question.feeId === fee.id}
-                onOpen={(isOpen) => setQuestion(isOpen ? { about: 'fee', feeId: fee.id } : null)}
-                onTurn={(newEnd) => (isFeeOff(fee, confirmed, today) ? turnOn(fee, newEnd) : turnOff(fee))}
-              />
-            )}
+            feeControl={(fee) =>
+              props.canChangeInvoices && (
+                <FeeControl
+                  today={today}
+                  busy={busy}
+                  isOff={isFeeOff(fee, confirmed, today)}
+                  isEnded={isFeeEnded(fee, today)}
+                  isOpen={question?.about === 'fee' && question.feeId === fee.id}
+                  onOpen={(isOpen) => setQuestion(isOpen ? { about: 'fee', feeId: fee.id } : null)}
+                  onTurn={(newEnd) => (isFeeOff(fee, confirmed, today) ? turnOn(fee, newEnd) : turnOff(fee))}
+                />
+              )
+            }
           />
         ) : (
           schedule !== undefined && (

@@ -66,10 +66,8 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
   const user = use(AuthContext)?.me?.user;
   const [draft, setDraft] = useCommentDraft(`work ${work.id}`);
   const [isEditing, setEditing] = useState(false);
-  const canManage = may('manage_works', {
-    role: accessRole ?? user?.role ?? 'Business',
-    permissions: user?.permissions,
-  });
+  const person = { role: accessRole ?? user?.role ?? 'Business', permissions: user?.permissions };
+  const canManage = may('manage_works', person);
   const tab = detailTab === 'documents' ? 'documents' : 'financials';
 
   useEffect(() => {
@@ -142,6 +140,7 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
                   <BillingPlanAndInvoices
                     work={work}
                     canConfirm={canManage}
+                    canChangeInvoices={may('manage_invoices', person)}
                     teamMembers={teamMembers}
                     invoices={invoices}
                     unknownInvoices={props.unknown?.invoices}

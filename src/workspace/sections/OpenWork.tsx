@@ -39,6 +39,7 @@ export function OpenWork({ work }: { work: PlatformWork }) {
   const bills = useWorkspace(({ lists }) => lists.bills.value);
   const companies = useWorkspace(companyRows);
   const canManage = useWorkspace(mayManageWorks);
+  const canSeeInvoices = useWorkspace((state) => personMay(state, 'view_invoices'));
   const canRequestBill = useWorkspace((state) => isLiveId(work.id) && personMay(state, 'request_bills'));
   return (
     <>
@@ -61,7 +62,7 @@ export function OpenWork({ work }: { work: PlatformWork }) {
         invoices={invoicesOfWork(work, invoices, works)}
         bills={bills.filter(({ workId }) => workId === work.id)}
         unknown={{ invoices: useWorkspace(unknown('invoices')), bills: useWorkspace(unknown('bills')) }}
-        onOpenInvoice={(id) => openInvoiceFromRecord(w, id)}
+        onOpenInvoice={canSeeInvoices ? (id) => openInvoiceFromRecord(w, id) : undefined}
         onOpenBill={(id) => openBillFromRecord(w, id)}
         onRequestBill={canRequestBill ? () => openRequestBill(w, { workId: work.id }) : undefined}
         onBillingActivated={() => {

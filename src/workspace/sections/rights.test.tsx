@@ -97,6 +97,10 @@ const SCREENS: Record<string, [(state: State) => Step, Record<string, Name[]>]> 
     ({ lists }) => openWork(lists.works.value.find(({ comments }) => comments.length === 0)?.id ?? ''),
     { Edit: business, 'Request bill': finance },
   ],
+  'a project that is being billed': [
+    ({ lists }) => openWork(lists.works.value.find(({ name }) => name.startsWith('Wayfinding'))?.id ?? ''),
+    { 'Stop billing': staff },
+  ],
   documents: [() => openSection('documents'), { 'New document': staff }],
   organization: [() => openSettingsSection('Organization'), { 'Save organization': admin }],
   users: [() => openSettingsSection('Users'), { Invite: admin }],

@@ -1,5 +1,6 @@
 import { type Context, Hono } from 'hono';
 import type { ContractExtraction } from '../../../src/contracts/read-contract.ts';
+import { may } from '../../data/rights.ts';
 import { type ContractFacts, contractFacts } from '../../files/contract-facts.ts';
 import { readText } from '../../files/pages.ts';
 import { type Env, read, refuse } from '../../routing/answers.ts';
@@ -97,7 +98,8 @@ export const contracts = new Hono<Env>()
     const { heading, party, isVendor } = factsOf(c, await readText(bytes));
     const kindOf = (words: string) => Object.entries(KINDS).find(([, kind]) => kind.test(words))?.[0];
     const type = kindOf(heading) ?? kindOf(filename) ?? 'other';
-    const named = listedCompanies(c).find(({ name }) => filename.toLowerCase().includes(name.toLowerCase()));
+    const companies = may(c, 'view_companies') ? listedCompanies(c) : [];
+    const named = companies.find(({ name }) => filename.toLowerCase().includes(name.toLowerCase()));
     return c.json({
       type: type === 'ar_contract' && isVendor ? 'ap_contract' : type,
       party_name: party ?? named?.name ?? null,

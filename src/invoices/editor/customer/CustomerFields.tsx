@@ -99,7 +99,7 @@ function BillingContact({ editor }: Props) {
         hint="Reminders are sent to this address."
         error={
           lacksContactRight(editor)
-            ? 'This address isn’t on file, and your role does not allow you to add it. The field may stay empty.'
+            ? 'This address isn’t on file. An administrator, or a colleague who manages customers, can add it. The field may stay empty.'
             : undefined
         }
         type="email"
