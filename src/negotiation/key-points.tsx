@@ -4,7 +4,7 @@ import type { DocumentSummary, KeyPoint } from './review-records';
 
 export const STALE_SUMMARY = 'Summary may be from an earlier version.';
 
-export const isFilled = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
+export const isFilledText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 
 export type PointLabels = Partial<Record<KeyPoint, string>>;
 
@@ -12,7 +12,7 @@ export type PointLabels = Partial<Record<KeyPoint, string>>;
 export const filledPoints = ({ points }: DocumentSummary, labels: PointLabels) =>
   Object.entries(labels).flatMap(([point, label]) => {
     const value = points?.[point as KeyPoint];
-    return isFilled(value) ? { label, value } : [];
+    return isFilledText(value) ? { label, value } : [];
   });
 
 export const PointList = ({ points }: { points: ReturnType<typeof filledPoints> }) =>

@@ -6,7 +6,7 @@ import { type Tab, Tabs } from '../../kit/Tabs';
 import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
 import { previewNewsletterIssue } from '../../newsletter/newsletter-api';
-import { isEditable, isFullEmailDocument, textOf } from './campaign';
+import { isFullEmailDocument, isTextEditable, textOf } from './campaign';
 import { Delivery } from './Delivery';
 import { RichHtmlEditor } from './RichHtmlEditor';
 import type { Campaign, CampaignTab } from './use-campaign';
@@ -14,7 +14,7 @@ import type { Campaign, CampaignTab } from './use-campaign';
 export function CampaignTabs({ campaign, getToken }: { campaign: Campaign; getToken: TokenGetter }) {
   const { issue, recipients, text, setBody, tab, setTab, setError } = campaign;
   const body = text.html_body;
-  const isLocked = !isEditable(issue);
+  const isLocked = !isTextEditable(issue);
   // A campaign that a colleague has locked shows another text, so it needs another preview.
   const preview = useLoad(
     tab === 'preview' ? () => previewNewsletterIssue(issue.id, getToken, textOf(text)) : null,

@@ -16,7 +16,7 @@ import { AdminShell } from '../AdminShell';
 import { CONSOLE_PAGES } from '../console-pages';
 import type { ScreenProps } from '../screen-props';
 import { CampaignTabs } from './CampaignTabs';
-import { isEditable, statusLine } from './campaign';
+import { isTextEditable, statusLine } from './campaign';
 import { RecipientsDialog } from './RecipientsDialog';
 import { type Campaign, useCampaign } from './use-campaign';
 
@@ -67,7 +67,7 @@ function CampaignEditor({ loaded, getToken }: { loaded: NewsletterIssue; getToke
       <TextField
         label="Subject"
         value={campaign.text.subject}
-        disabled={!isEditable(issue)}
+        disabled={!isTextEditable(issue)}
         onChange={(event) => campaign.setSubject(event.target.value)}
       />
       <CampaignTabs campaign={campaign} getToken={getToken} />

@@ -13,7 +13,7 @@ export const textOf = ({ subject, html_body }: Pick<NewsletterIssue, 'subject' |
 export const isFullEmailDocument = (body: string) =>
   /<!doctype|<html|role=(["'])presentation\1/i.test(body.slice(0, 2000));
 
-export const isEditable = ({ status }: NewsletterIssue) => status !== 'scheduled' && status !== 'sending';
+export const isTextEditable = ({ status }: NewsletterIssue) => status !== 'scheduled' && status !== 'sending';
 
 /** What somebody who mails or deletes a campaign agrees to: its text, and whether it waits for a time or has gone out. */
 export const contentOf = ({ status, scheduled_at, subject, html_body }: NewsletterIssue) => [

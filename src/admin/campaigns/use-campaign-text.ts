@@ -3,7 +3,7 @@ import { useUnsaved } from '../../kit/use-unsaved';
 import type { TokenGetter } from '../../lib/requests/api';
 import { changedSinceOpened, looksSame, saveOver } from '../../lib/requests/same-record';
 import { type NewsletterIssue, patchNewsletterIssue } from '../../newsletter/newsletter-api';
-import { contentOf, isEditable, textOf } from './campaign';
+import { contentOf, isTextEditable, textOf } from './campaign';
 
 type CampaignTextInputs = {
   issue: NewsletterIssue;
@@ -27,7 +27,7 @@ export function useCampaignText(inputs: CampaignTextInputs) {
   const isChanged = !looksSame(typed, storedText);
   useUnsaved(!busy && isChanged);
   // A colleague may have scheduled the campaign during an edit. What was typed waits until the text is open again.
-  const isTextOpen = isEditable(issue);
+  const isTextOpen = isTextEditable(issue);
   const text = isTextOpen ? typed : storedText;
   /** Whether the person must see what has waited before it is mailed: it may end in half a sentence. */
   const [mustBeSeen, setMustBeSeen] = useState(false);

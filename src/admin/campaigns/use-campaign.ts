@@ -21,7 +21,7 @@ import {
   unscheduleNewsletterIssue,
 } from '../../newsletter/newsletter-api';
 import { ADMIN } from '../../site-frame/admin-addresses';
-import { confirmDeletion, contentOf, isEditable, isFullEmailDocument, textOf } from './campaign';
+import { confirmDeletion, contentOf, isFullEmailDocument, isTextEditable, textOf } from './campaign';
 import type { Mailing, RecipientsMode } from './RecipientsDialog';
 import { releaseOnce } from './release-once';
 import { useCampaignText } from './use-campaign-text';
@@ -80,7 +80,7 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   const { busy, error, setError, save } = useSaving();
   // A text that can be edited stays on the screen, so that the next press still sees what a colleague has changed.
   const follow = (now: NewsletterIssue) =>
-    setIssue(({ subject, html_body }) => (isEditable(now) ? { ...now, subject, html_body } : now));
+    setIssue(({ subject, html_body }) => (isTextEditable(now) ? { ...now, subject, html_body } : now));
   const recipients = useDelivery(issue, follow, getToken);
   // A campaign whose schedule was cancelled has no Delivery tab any more.
   if (tab === 'delivery' && issue.status === 'draft') setTab(firstTab(issue));

@@ -4,8 +4,8 @@ import { isVendor } from '../../companies/company-rules';
 import { inviteVendorToTeam, saveVendorBillSchedule, type VendorInviteResult } from '../../companies/vendor-api';
 import { applyContractAddress } from '../../contracts/contract-api';
 import { uploadFile } from '../../files/file-api';
+import { answerOrReason } from '../../lib/requests/answer-or-reason';
 import type { TokenGetter } from '../../lib/requests/api';
-import { tried } from '../../lib/requests/tried';
 import { addressToApi } from '../../records/address/address-fields';
 import { stillPublic } from '../../records/sharing/still-public';
 import { grantsToSave } from '../../state/sharing';
@@ -36,7 +36,7 @@ export const postCompany = (input: NewCompanyInput, getToken: TokenGetter) =>
 /** A company that exists on the server, and what remains to be stored with it. */
 type Setup = { company: ApiCompany; input: NewCompanyInput; viewerId: number; getToken: TokenGetter };
 
-const failureOf = async (step: Promise<unknown>) => (await tried(step)).error;
+const failureOf = async (step: Promise<unknown>) => (await answerOrReason(step)).error;
 
 /** Resolves to one sentence for each contact that was refused. */
 async function saveContacts({ company, input: { contact, others }, getToken }: Setup) {
@@ -71,7 +71,7 @@ async function setUpVendor({ company: { id, type }, input, getToken }: Setup) {
     if (why) notes.push(`The monthly bill reminder was not saved: ${why}.`);
   }
   if (!inviteLogin || !contact?.email) return { notes };
-  const { answer, error } = await tried(inviteVendorToTeam(id, getToken, { roleId: inviteRoleId }));
+  const { answer, error } = await answerOrReason(inviteVendorToTeam(id, getToken, { roleId: inviteRoleId }));
   notes.push(answer ? inviteNote(answer) : `Login invite failed: ${error}.`);
   return { notes, setupLink: answer?.setup_link ?? undefined };
 }
@@ -125,12 +125,12 @@ type ProjectOutcome = {
 async function setUpProject(setup: Setup, agreement: Agreement): Promise<ProjectOutcome> {
   const { input, getToken } = setup;
   const { visibility, projectManagerUserId } = input;
-  const { answer: created, error: workError } = await tried(postWork(setup, agreement));
+  const { answer: created, error: workError } = await answerOrReason(postWork(setup, agreement));
   if (!created) return { workError };
   // The project holds the contract and its fees, so whoever may not see the client must not see the project either.
   const access = grantsToSave([String(projectManagerUserId ?? '')], input.access ?? [], []);
   const { answer: shared, error: accessError } =
-    visibility === 'private' ? await tried(putWorkAccess(created.id, { visibility, access }, getToken)) : {};
+    visibility === 'private' ? await answerOrReason(putWorkAccess(created.id, { visibility, access }, getToken)) : {};
   const file = accessError ? undefined : input.contract?.file;
   const target = { purpose: 'work_contract', subjectType: 'work', subjectId: created.id } as const;
   const manager = { project_manager_user_id: projectManagerUserId ?? null };

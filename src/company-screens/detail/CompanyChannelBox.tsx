@@ -8,8 +8,8 @@ import { HashIcon } from '../../kit/icons';
 import { useLoad } from '../../kit/use-load';
 import { useOnChange } from '../../kit/use-on-change';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
+import { answerTogether } from '../../lib/requests/answer-together';
 import type { TokenGetter } from '../../lib/requests/api';
-import { together } from '../../lib/requests/together';
 
 async function enterChannel(
   { conversation, exists, conversation_id }: RecordChatLookup,
@@ -26,7 +26,7 @@ async function enterChannel(
 export function CompanyChannelBox({ companyId, revision }: { companyId: number; revision?: unknown }) {
   const { getToken } = useAuth();
   const { value: lookup, reload } = useLoad(
-    getToken && (() => together(getRecordChat('company', companyId, getToken))),
+    getToken && (() => answerTogether(getRecordChat('company', companyId, getToken))),
     [companyId, getToken],
   );
   useOnChange(revision, reload);

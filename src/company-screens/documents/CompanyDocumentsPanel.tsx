@@ -10,7 +10,7 @@ import { matchesQuery } from '../../kit/matches-query';
 import { EmptyState, FailedState, LoadingState } from '../../kit/states';
 import { useKeptFocus } from '../../kit/use-kept-focus';
 import { CompanyFileList, VendorFileTable } from './company-files';
-import { type DocumentActionInputs, useDocumentActions } from './use-document-actions';
+import { type DocumentActionInputs, useCompanyDocumentActions } from './use-company-document-actions';
 import { VendorChecklist } from './VendorChecklist';
 
 type CompanyDocumentsPanelProps = DocumentActionInputs & {
@@ -23,7 +23,7 @@ type CompanyDocumentsPanelProps = DocumentActionInputs & {
 /** The files of one company, with the contracts of its projects. Key it by the company. */
 export function CompanyDocumentsPanel({ vendorMode = false, compact = false, ...inputs }: CompanyDocumentsPanelProps) {
   const { documents, canManage } = inputs;
-  const actions = useDocumentActions(inputs);
+  const actions = useCompanyDocumentActions(inputs);
   const { uploader, signedFile } = actions;
   const panel = useKeptFocus<HTMLDivElement>(Boolean(uploader) || actions.isSavingKind);
   const requestSignature = use(RequestSignatureContext);

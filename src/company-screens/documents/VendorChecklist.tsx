@@ -8,11 +8,17 @@ import { AlertCircleIcon, CheckCircleIcon, ClockIcon } from '../../kit/icons';
 import { StatusPill } from '../../kit/StatusPill';
 import { LoadingState } from '../../kit/states';
 import { checklistSummary, type SlotStatus, slotStatus } from './checklist-rules';
+import type { CompanyDocumentActions } from './use-company-document-actions';
 import type { CompanyDocuments } from './use-company-documents';
-import type { DocumentActions } from './use-document-actions';
 
 /** The documents that the server expects from a contractor, each with its status and its own upload. */
-export function VendorChecklist({ documents, actions }: { documents: CompanyDocuments; actions: DocumentActions }) {
+export function VendorChecklist({
+  documents,
+  actions,
+}: {
+  documents: CompanyDocuments;
+  actions: CompanyDocumentActions;
+}) {
   const { checklist, files, areFilesCurrent } = documents;
   const [isOpen, setOpen] = useState(false);
   const compliance = checklist.error ? undefined : checklist.value;
@@ -86,7 +92,7 @@ const MARKS = {
   'Not on file': { Icon: AlertCircleIcon, ink: 'text-ink-3' },
 };
 
-type SlotProps = { slot: ComplianceSlot; file?: StoredFile; status: SlotStatus; actions: DocumentActions };
+type SlotProps = { slot: ComplianceSlot; file?: StoredFile; status: SlotStatus; actions: CompanyDocumentActions };
 
 function ChecklistSlotCard({ slot, file, status, actions }: SlotProps) {
   const { canManage, uploader } = actions;

@@ -13,9 +13,9 @@ import { formatDate } from '../../lib/formats/dates';
 import { documentSizeLabel } from '../../lib/formats/file-sizes';
 import { joinParts } from '../../lib/formats/names';
 import { countsTowardLabel, kindOptionOf, VENDOR_DOCUMENT_KIND_OPTIONS } from './checklist-rules';
-import type { DocumentActions } from './use-document-actions';
+import type { CompanyDocumentActions } from './use-company-document-actions';
 
-type Shared = { ticked: Selection; onTick: (id: string) => void; actions: DocumentActions };
+type Shared = { ticked: Selection; onTick: (id: string) => void; actions: CompanyDocumentActions };
 type FilesProps = Shared & { files: CompanyDocument[] };
 type RowProps = Shared & { file: CompanyDocument };
 
@@ -112,7 +112,7 @@ function CompanyFileRow({ slots, ...row }: RowProps & { slots: ComplianceSlot[] 
 }
 
 /** Opens the file for a press on its row. Presses in a row's menus bubble up to it too, from outside the row. */
-const opener = (file: StoredFile, actions: DocumentActions) => (event: MouseEvent) => {
+const opener = (file: StoredFile, actions: CompanyDocumentActions) => (event: MouseEvent) => {
   const target = event.target as Element;
   if (event.currentTarget.contains(target) && !target.closest('button, [data-controls]'))
     void actions.openCompanyFile(file);

@@ -6,9 +6,9 @@ import { listFiles } from '../../files/file-api';
 import { mergeCompanyDocuments, type StoredFile } from '../../files/stored-file';
 import { useLoad } from '../../kit/use-load';
 import { useOnChange } from '../../kit/use-on-change';
+import { answerTogether } from '../../lib/requests/answer-together';
 import type { TokenGetter } from '../../lib/requests/api';
 import { emptyIfForbidden } from '../../lib/requests/api-error';
-import { together } from '../../lib/requests/together';
 
 /** A project whose files the person may not see contributes none. */
 const listWorkFiles = async (workIds: number[], getToken: TokenGetter) =>
@@ -27,12 +27,18 @@ type Subject = {
 export function useCompanyDocuments({ companyId, workIds, hasChecklist, onChanged }: Subject) {
   const { getToken } = useAuth();
   const isLive = companyId !== null && getToken;
-  const own = useLoad(isLive ? () => together(listFiles('company', companyId, getToken)) : null, [companyId, getToken]);
-  const ofWorks = useLoad(isLive ? () => together(listWorkFiles(workIds, getToken)) : null, [workIds.join(), getToken]);
-  const checklist = useLoad(isLive && hasChecklist ? () => together(getVendorCompliance(companyId, getToken)) : null, [
+  const own = useLoad(isLive ? () => answerTogether(listFiles('company', companyId, getToken)) : null, [
     companyId,
     getToken,
   ]);
+  const ofWorks = useLoad(isLive ? () => answerTogether(listWorkFiles(workIds, getToken)) : null, [
+    workIds.join(),
+    getToken,
+  ]);
+  const checklist = useLoad(
+    isLive && hasChecklist ? () => answerTogether(getVendorCompliance(companyId, getToken)) : null,
+    [companyId, getToken],
+  );
 
   const error = own.error ?? ofWorks.error;
 

@@ -7,8 +7,8 @@ import { StatusPill } from '../../kit/StatusPill';
 import { useLoad } from '../../kit/use-load';
 import { useOnChange } from '../../kit/use-on-change';
 import { isApiConfigured } from '../../lib/build-settings';
+import { answerTogether } from '../../lib/requests/answer-together';
 import type { TokenGetter } from '../../lib/requests/api';
-import { together } from '../../lib/requests/together';
 import { isSafeLink } from '../../lib/untrusted/safe-link';
 import { ChannelSelect, noChannelText } from './ChannelSelect';
 import { getSlackLink, type SlackLink, type SlackSubject } from './link-api';
@@ -36,7 +36,7 @@ async function readState({ subjectType, subjectId }: SlackSubject, getToken: Tok
 }
 
 function Box({ revision, getToken, ...subject }: SlackLinkBoxProps & { getToken: TokenGetter }) {
-  const { value, put, reload } = useLoad(() => together(readState(subject, getToken)), [getToken]);
+  const { value, put, reload } = useLoad(() => answerTogether(readState(subject, getToken)), [getToken]);
   const show = (link: SlackLink | null) => put({ link, canManage: true });
   const linking = useSlackLinking(subject, { link: value?.link ?? null, show }, getToken);
   const takeLink = useEffectEvent((type: string, id: number, link: SlackLink | null) => {

@@ -9,8 +9,8 @@ import { Dialog } from '../../kit/pop-ups/Dialog';
 import { AiExtractReading } from '../../kit/states';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
 import { isEqual } from '../../lib/is-equal';
+import { answerOrReason } from '../../lib/requests/answer-or-reason';
 import type { TokenGetter } from '../../lib/requests/api';
-import { tried } from '../../lib/requests/tried';
 import { ShareAccessEditor } from '../../records/sharing/ShareAccessEditor';
 import { useViewer } from '../../records/use-viewer';
 import type { PlatformCompany } from '../../state/company';
@@ -114,7 +114,7 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
   async function withKnownClient(project: NewProject): Promise<NewProject> {
     const isAdded = attempts.current.client?.name === project.newClientName.trim();
     if (project.choice !== NEW_CLIENT || isAdded) return project;
-    const latest = getToken && (await tried(listCompanies(getToken))).answer?.map(toPlatformCompany);
+    const latest = getToken && (await answerOrReason(listCompanies(getToken))).answer?.map(toPlatformCompany);
     return { ...project, choice: reconcileClientChoice(project, clientsAmong(latest ?? liveCompanies)).choice };
   }
 

@@ -3,8 +3,8 @@ import type { SlackSubject } from '../../connections/slack/link-api';
 import { applyContractAddress } from '../../contracts/contract-api';
 import { uploadFile } from '../../files/file-api';
 import { localToday } from '../../lib/formats/now';
+import { answerOrReason } from '../../lib/requests/answer-or-reason';
 import type { TokenGetter } from '../../lib/requests/api';
-import { tried } from '../../lib/requests/tried';
 import { stillPublic } from '../../records/sharing/still-public';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
@@ -131,12 +131,14 @@ export async function createProjectLive(
   const clientId = await clientIdOf(project, attempts, getToken);
   const newClient = project.choice === NEW_CLIENT ? attempts.client : undefined;
   if (sharing && newClient) {
-    const { error } = await tried(putCompanyAccess(newClient.id, sharing, getToken));
+    const { error } = await answerOrReason(putCompanyAccess(newClient.id, sharing, getToken));
     if (error) problems.push(stillPublic('its new client', error));
   }
   attempts.startedAt ??= Date.now();
   const created = await createWork(projectBody(project, clientId, attempts.startedAt), getToken);
-  const { answer: shared, error: whyPublic } = sharing ? await tried(putWorkAccess(created.id, sharing, getToken)) : {};
+  const { answer: shared, error: whyPublic } = sharing
+    ? await answerOrReason(putWorkAccess(created.id, sharing, getToken))
+    : {};
   let work = { ...toPlatformWork(created), ...(shared && { visibility: shared.visibility, access: shared.access }) };
 
   const chosen = contractFile ? [contractFile, ...project.documents] : project.documents;
@@ -144,7 +146,7 @@ export async function createProjectLive(
   const uploads = Promise.all(
     files.map((file) => {
       const purpose = file === contractFile ? 'work_contract' : 'work_attachment';
-      return tried(uploadFile(file, { purpose, subjectType: 'work', subjectId: created.id }, getToken));
+      return answerOrReason(uploadFile(file, { purpose, subjectType: 'work', subjectId: created.id }, getToken));
     }),
   );
   if (contractFile && clientId && (await applyContractAddress(clientId, contractFile, getToken))) onCompaniesChanged();

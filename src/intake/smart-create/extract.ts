@@ -10,7 +10,7 @@ export const detected = <Value>(
   confidence: ConfidenceLevel,
 ): DetectedValue<NonNullable<Value>> | undefined => (value ? { value, confidence } : undefined);
 
-export const linesOf = (text: string) => text.split(/[\r\n]+/).flatMap((line) => line.trim() || []);
+export const filledLinesOf = (text: string) => text.split(/[\r\n]+/).flatMap((line) => line.trim() || []);
 /** Reads the digits and the point of a text such as "1,200.50" or "2 pcs". */
 const numberIn = (text = '') => Number(text.replace(/[^\d.]/g, '')) || undefined;
 const pattern = (source: string) => new RegExp(source, 'i');
@@ -58,7 +58,7 @@ function lineItemOf(line: string): IntakeLineItem[] {
 
 /** The lines that read as items. Without any, a quantity or an amount anywhere in the text makes one item. */
 export function extractLineItems(text: string): IntakeLineItem[] {
-  const lines = linesOf(text);
+  const lines = filledLinesOf(text);
   const items = lines.flatMap(lineItemOf);
   const [quantity, amount] = [extractQuantity(text), extractAmount(text)];
   if (items.length > 0 || !(quantity || amount)) return items;
@@ -98,7 +98,7 @@ export function matchCompanyInText(companies: PlatformCompany[], text: string, r
 }
 
 export function guessTitle(text: string, company: string, kind: IntakeKind) {
-  const line = linesOf(text)
+  const line = filledLinesOf(text)
     .find(({ length }) => length > 8)
     ?.replace(/^re:\s*/i, '');
   if (line && line.length < 70 && !/^hi /i.test(line)) return line;

@@ -7,9 +7,9 @@ import {
   extractDueDate,
   extractLineItems,
   extractQuantity,
+  filledLinesOf,
   firstNumber,
   guessTitle,
-  linesOf,
   matchCompanyInText,
 } from './extract';
 import {
@@ -57,7 +57,7 @@ const readCompany: Reader = (draft, source) => {
   take(draft, 'industry', detected(Object.entries(INDUSTRIES).find(([, words]) => words.test(source))?.[0], 'medium'));
   const name =
     /(?:company|account|customer|supplier|vendor)\s*[:-]\s*([\p{L}\d .&'-]{2,60})/iu.exec(source)?.[1] ??
-    linesOf(source).find((line) => /^[\p{L}\d .&'-]{2,60}$/u.test(line)) ??
+    filledLinesOf(source).find((line) => /^[\p{L}\d .&'-]{2,60}$/u.test(line)) ??
     guessTitle(source, '', 'company');
   fill(draft, 'company', 'medium', { newCompanyName: name.trim(), createNewCompany: true, description: draft.notes });
 };
@@ -73,7 +73,7 @@ const readPurchaseRequest: Reader = (draft, source, { companies, works }) => {
   const work = works.find(({ name }) => lower.includes(name.toLowerCase().slice(0, 18))) ?? works[0];
   if (work) fill(draft, 'work', 'medium', workFields(work));
   const description =
-    linesOf(source)
+    filledLinesOf(source)
       .find(({ length }) => length > 12)
       ?.slice(0, 120) ?? purchaseFor(work?.name);
   fill(draft, 'description', 'medium', { description, reason: 'Extracted from intake' });

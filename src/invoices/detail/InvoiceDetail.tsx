@@ -4,7 +4,7 @@ import { FailedState, LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { useOnChange } from '../../kit/use-on-change';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
-import { together } from '../../lib/requests/together';
+import { answerTogether } from '../../lib/requests/answer-together';
 import { BackButton } from '../../records/page/DetailHeader';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import { DraftInvoiceDetail } from './DraftInvoiceDetail';
@@ -55,7 +55,7 @@ function OneInvoice(props: InvoiceDetailProps) {
   const isMounted = useIsMounted();
   const saving = useSaving<'delete'>();
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
-  const load = useLoad(getToken && (() => together(getInvoiceFile(invoiceId, getToken))), [invoiceId, getToken]);
+  const load = useLoad(getToken && (() => answerTogether(getInvoiceFile(invoiceId, getToken))), [invoiceId, getToken]);
   const { value: file, loading, reload, put } = load;
   const paper = usePaper(invoiceId, file, Boolean(props.hasPaper) && !load.error);
 

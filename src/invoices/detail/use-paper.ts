@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { useLoad } from '../../kit/use-load';
-import { together } from '../../lib/requests/together';
+import { answerTogether } from '../../lib/requests/answer-together';
 import { getInvoicePreviewHtml } from '../invoice-api';
 import type { InvoiceFile } from './detail-api';
 import { invoiceRevisionKey, viewOf } from './invoice-facts';
@@ -24,11 +24,10 @@ export function usePaper(invoiceId: number, file: InvoiceFile | undefined, asksE
   if (first === undefined && revision !== undefined) setFirst(revision);
   const isFirst = first === undefined || revision === first;
   const isWanted = file ? revision !== null : asksEarly;
-  const paper = useLoad(getToken && isWanted ? () => together(getInvoicePreviewHtml(invoiceId, getToken)) : null, [
-    invoiceId,
-    isFirst || revision,
-    getToken,
-  ]);
+  const paper = useLoad(
+    getToken && isWanted ? () => answerTogether(getInvoicePreviewHtml(invoiceId, getToken)) : null,
+    [invoiceId, isFirst || revision, getToken],
+  );
   const [last, setLast] = useState(paper.value);
   if (paper.value !== undefined && paper.value !== last) setLast(paper.value);
   return { ...paper, value: paper.value ?? last };

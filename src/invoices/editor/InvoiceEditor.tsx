@@ -14,7 +14,7 @@ import { InvoiceFields } from './InvoiceFields';
 import { submitButtonLabel } from './invoice-form';
 import { billDiscountPercent, invoiceTotals } from './lines/invoice-lines';
 import { LineTable } from './lines/LineTable';
-import { type Reading, ReadingSection } from './ReadingSection';
+import { type ReadingProgress, ReadingSection } from './ReadingSection';
 import { SupportingFiles } from './SupportingFiles';
 import { AmountDue, TotalsBox } from './TotalsBox';
 import { useEditor } from './use-editor';
@@ -37,7 +37,7 @@ function submitLabelOf({ works, form, invoiceId, settings }: Editor, total: numb
 export function InvoiceEditor(props: InvoiceEditorProps) {
   const { editor, doc, lines, error, isUnsaved, saveInvoice } = useEditor(props);
   const { form, settings, busy, change, setLines } = editor;
-  const [reading, setReading] = useState<Reading | null>(null);
+  const [reading, setReading] = useState<ReadingProgress | null>(null);
   const isSaved = editor.invoiceId !== null;
   const isAwaited = isSaved && !settings.invoice;
   const number = numberOf(editor);

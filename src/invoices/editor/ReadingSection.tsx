@@ -50,9 +50,13 @@ const REPLACE_ITEMS = {
 };
 
 /** What is being read at the moment. */
-export type Reading = { label: string; fileName?: string };
+export type ReadingProgress = { label: string; fileName?: string };
 
-type ReadingSectionProps = { editor: Editor; lines: InvoiceLine[]; onReading: (reading: Reading | null) => void };
+type ReadingSectionProps = {
+  editor: Editor;
+  lines: InvoiceLine[];
+  onReading: (progress: ReadingProgress | null) => void;
+};
 
 /** Fills a new invoice from a document, a contract or the customer's last invoice. */
 export function ReadingSection({ editor, lines, onReading }: ReadingSectionProps) {

@@ -146,12 +146,12 @@ export function Dialog({
 function useFocusWhile(busy: boolean, dialog: RefObject<HTMLElement | null>) {
   const pressed = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
-    const now = document.activeElement;
-    if (busy && now instanceof HTMLElement && now.matches(':disabled')) {
-      pressed.current = now;
+    const focused = document.activeElement;
+    if (busy && focused instanceof HTMLElement && focused.matches(':disabled')) {
+      pressed.current = focused;
       dialog.current?.focus();
     } else if (!busy) {
-      if (now === dialog.current) pressed.current?.focus();
+      if (focused === dialog.current) pressed.current?.focus();
       pressed.current = null;
     }
   }, [busy, dialog]);

@@ -105,8 +105,8 @@ export function handleModalKey(event: KeyPress, root: Element, close: () => void
 export function leavesByTab({ key, shiftKey }: Pick<KeyPress, 'key' | 'shiftKey'>, root: Element) {
   if (key !== 'Tab') return false;
   const stops = focusables(root);
-  const now = stops.indexOf(document.activeElement as HTMLElement);
-  return stops.length === 0 || (shiftKey ? now <= 0 : now === stops.length - 1);
+  const focused = stops.indexOf(document.activeElement as HTMLElement);
+  return stops.length === 0 || (shiftKey ? focused <= 0 : focused === stops.length - 1);
 }
 
 /** Focuses the first control of `root` (the last with Shift), so that Tab stays inside a dialog. */
@@ -121,9 +121,9 @@ export const dialogAround = (element: Element) => layers.findLast(({ modal, root
 
 /** The focused element, followed by those focused before its layer opened, in case that layer closes first. */
 export function focusTrail(): HTMLElement[] {
-  const now = document.activeElement;
-  if (!(now instanceof HTMLElement) || now === document.body) return [];
-  return [now, ...(layers.findLast(({ root }) => root.contains(now))?.from ?? [])];
+  const focused = document.activeElement;
+  if (!(focused instanceof HTMLElement) || focused === document.body) return [];
+  return [focused, ...(layers.findLast(({ root }) => root.contains(focused))?.from ?? [])];
 }
 
 function isBehindDialog(element: Element) {

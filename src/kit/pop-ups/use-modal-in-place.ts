@@ -31,8 +31,8 @@ export function useModalInPlace(element: RefObject<HTMLElement | null>, { isOpen
       remove();
       // After this cleanup, React focuses the last control again, even one that it has just hidden.
       queueMicrotask(() => {
-        const now = document.activeElement;
-        if (now instanceof HTMLElement && !canTakeFocus(now)) now.blur();
+        const focused = document.activeElement;
+        if (focused instanceof HTMLElement && !canTakeFocus(focused)) focused.blur();
         returnFocus(from);
       });
     };

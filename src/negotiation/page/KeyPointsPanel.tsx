@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Folded, filledPoints, isFilled, type PointLabels, PointList, STALE_SUMMARY } from '../key-points';
+import { Folded, filledPoints, isFilledText, type PointLabels, PointList, STALE_SUMMARY } from '../key-points';
 import type { DocumentSummary } from '../review-records';
 
 const KEY_POINT_LABELS: PointLabels = {
@@ -27,7 +27,7 @@ export function KeyPointsPanel({ summary }: { summary?: DocumentSummary | null }
   const { stale, narrative } = summary;
   const points = filledPoints(summary, KEY_POINT_LABELS);
   const listed = summary.points?.obligations;
-  const obligations = Array.isArray(listed) ? [...new Set(listed.filter(isFilled))] : [];
+  const obligations = Array.isArray(listed) ? [...new Set(listed.filter(isFilledText))] : [];
   const isLong = Boolean(narrative) || points.length > 3 || obligations.length > 0;
   return (
     <Folded cut={isLong && 'sm'} isOpen={isOpen} onOpen={setOpen}>

@@ -22,11 +22,11 @@ import { WorkBills } from '../billing/WorkMoneyLists';
 import { amountCurrency, type Client, currencyOf } from '../work-facts';
 import { attentionTone, stageLabel } from '../work-labels';
 import { EditWorkDialog } from './EditWorkDialog';
-import { type DocumentActions, WorkDocumentsPanel } from './WorkDocumentsPanel';
+import { type WorkDocumentActions, WorkDocumentsPanel } from './WorkDocumentsPanel';
 import { WorkOverview } from './WorkOverview';
 import type { WorkSaving } from './work-form';
 
-type WorkDetailPageProps = DocumentActions & {
+type WorkDetailPageProps = WorkDocumentActions & {
   work: PlatformWork;
   /** The chosen tab, or the section to scroll to. */
   detailTab: string;

@@ -17,7 +17,7 @@ import type { TokenGetter } from '../../lib/requests/api';
 import { isLiveId, liveNumber } from '../../state/ids';
 import type { PlatformWork, WorkDocument } from '../../state/work';
 
-export type DocumentActions = {
+export type WorkDocumentActions = {
   onOpenDocument?: (fileId: number) => void;
   onDeleteDocument?: (documentId: string) => void;
   /** Also called after a failed upload, because the files before the failed one are stored. */
@@ -27,7 +27,7 @@ export type DocumentActions = {
 /** The id of a document's file on the server. A sample document has none. */
 const fileIdOf = ({ id }: WorkDocument) => (/^\d+$/.test(id) && Number(id)) || null;
 
-export function WorkDocumentsPanel(props: DocumentActions & { work: PlatformWork; canManage: boolean }) {
+export function WorkDocumentsPanel(props: WorkDocumentActions & { work: PlatformWork; canManage: boolean }) {
   const { work, canManage, onOpenDocument, onDeleteDocument, onDocumentUploaded } = props;
   const { documents } = work;
   const { getToken } = use(AuthContext) ?? {};

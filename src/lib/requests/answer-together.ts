@@ -21,7 +21,7 @@ function newGroup() {
  * Lets reads that are under way at the same time answer at the same time, so that a page is drawn once for all of
  * them and its boxes don't push each other down one by one. A slow read holds the others up only for a moment.
  */
-export function together<T>(read: Promise<T>): Promise<T> {
+export function answerTogether<T>(read: Promise<T>): Promise<T> {
   open ??= newGroup();
   const group = open;
   group.underWay++;

@@ -33,7 +33,7 @@ async function markCopies({ filename, copies }: CompanyDocument, getToken: Token
 }
 
 /** What can be done with a company's documents. All actions share one error line. */
-export function useDocumentActions({ companyId, documents, canManage, ...callbacks }: DocumentActionInputs) {
+export function useCompanyDocumentActions({ companyId, documents, canManage, ...callbacks }: DocumentActionInputs) {
   const { onAddressSaved, onOpenDocument } = callbacks;
   const { me, getToken } = useAuth();
   const [error, setError] = useState<string | null>(null);
@@ -118,4 +118,4 @@ export function useDocumentActions({ companyId, documents, canManage, ...callbac
     ],
   };
 }
-export type DocumentActions = ReturnType<typeof useDocumentActions>;
+export type CompanyDocumentActions = ReturnType<typeof useCompanyDocumentActions>;
