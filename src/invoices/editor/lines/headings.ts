@@ -6,16 +6,16 @@ const AMOUNT = /amount|total|\bext|betrag|summe(?!r)|gesamt|montant|importe(?!d)
 const OTHERS = /\b(?:sku|desc|item|rate|cost|fee)/i;
 const TAX = new RegExp(`(?<![a-z])(?:${TAXES})(?![a-z])`, 'i');
 /** "Net" or "Net (GBP)", but not "Net (lbs)". */
-const NET = /^(?:[Nn]et|NET)(?:to|TO)?[ (]*(?:\p{Sc}|[A-Z]{3})?\)?$/u;
+const NET = /^(?:[Nn]et|NET)(?:to?|TO?)?[ (]*(?:\p{Sc}|[A-Z]{3})?\)?$/u;
 /** "Net amount" or "Price ex VAT". */
-const WITHOUT_TAX = /\b(?:net|netto|ht|before|ex(?:cl\w*)?)\b/i;
+const WITHOUT_TAX = /\b(?:net|netto?|ht|before|ex(?:cl\w*)?)\b/i;
 
 /** Whether a row names columns. */
 export function isHeader(cells: string[]) {
   if (cells.some(isNumber)) return false;
   // A single cell does so only with a single word: "Item 5" and "Setup fee" are items.
   if (cells.length === 1 && !/^\w+$/.test(cells[0] ?? '')) return false;
-  return cells.some((cell) => [PIECES, PRICE, AMOUNT, OTHERS].some((known) => known.test(cell)));
+  return cells.some((cell) => [PIECES, PRICE, AMOUNT, NET, OTHERS].some((known) => known.test(cell)));
 }
 
 /** Whether the first row holds words, and all the others a number below one of them. */

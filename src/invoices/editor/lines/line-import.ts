@@ -62,22 +62,24 @@ function rowsOf(text: string) {
     .replaceAll('\r\n', '\n')
     .replace(/^[^\S\t]+/, '')
     .trimEnd();
-  const inFirstLine = ['\t', ';', ','].find((one) => splitRows(source, one)[0]?.[1] !== undefined);
-  // The first line may be a title.
-  const separator = inFirstLine ?? (source.includes('\t') ? '\t' : ',');
+  const inFirstLine = [';', ','].find((one) => splitRows(source, one)[0]?.[1] !== undefined);
+  // The first line may be a title. At the edge of a cell, a tab only keeps the zeros of a long number.
+  const isTabbed = /[^\s,;"]\t+[^\s,;"]/.test(source);
+  const separator = isTabbed ? '\t' : (inFirstLine ?? ',');
   const rows = splitRows(source, separator).flatMap((cells) => {
     // Tabs at the end of a line are blanks.
-    const row = separator === '\t' ? cells.slice(0, cells.findLastIndex(Boolean) + 1) : cells;
+    const row = isTabbed ? cells.slice(0, cells.findLastIndex(Boolean) + 1) : cells;
     return row.length > 1 || row[0] ? [row] : [];
   });
-  return { rows, isTabbed: separator === '\t' };
+  return { rows, isTabbed };
 }
 
 /** What a sheet tells of its prices. `currency` is the sign or code that it uses, unless that is "$". */
 export type ImportedSheet = { currency?: string; hasTaxes?: boolean };
 
-function tellsOf(items: ReadRow[], header: string[] = [], priceColumns?: number[]): ImportedSheet {
-  const pricesIn = (cells: string[]) => priceColumns?.map((at) => cells[at] ?? '') ?? cells.slice(1);
+function factsOf(items: ReadRow[], header: string[] = [], priceColumns?: number[]): ImportedSheet {
+  const pricesIn = (cells: string[]) =>
+    priceColumns?.map((at) => cells[at] ?? '') ?? cells.slice(cells.length > 3 ? 2 : 1);
   const prices = items.flatMap(({ written }) => pricesIn(written));
   return {
     currency: currencyOf(prices, pricesIn(header)),
@@ -94,13 +96,16 @@ export function parseLineItems(text: string): Parsed {
   const { rows, isTabbed } = rowsOf(text);
   if (rows.length === 0) return { lines: [], errors: ['Nothing to import.'], skippedHeader: false };
   const plain = withPlainNumbers(rows);
-  const isKnown = isHeader(plain[0] ?? []);
-  const header = isKnown || isHeaderOfNumbers(plain) ? rows[0] : undefined;
-  const byHeader = isKnown && header ? readerByHeader(header, plain.slice(1)) : undefined;
+  // A title may stand above the headings.
+  const firstWithCells = plain.findIndex((row) => row.filter(Boolean).length > 1);
+  const headerAt = [0, firstWithCells].find((at) => isHeader(plain[at] ?? [])) ?? 0;
+  const isKnown = isHeader(plain[headerAt] ?? []);
+  const header = isKnown || isHeaderOfNumbers(plain) ? rows[headerAt] : undefined;
+  const byHeader = isKnown && header ? readerByHeader(header, plain.slice(headerAt + 1)) : undefined;
   // Tabs in front of a row indent it, unless a header names the empty columns.
   const isIndented = isTabbed && !byHeader;
   const found = rows.flatMap((row, at) => {
-    if (row === header || !row.some(Boolean)) return [];
+    if ((header && at <= headerAt) || !row.some(Boolean)) return [];
     const from = isIndented ? row.findIndex(Boolean) : 0;
     const to = row.at(-1) === '' ? -1 : undefined;
     return { at, cells: plain[at]?.slice(from, to) ?? [], written: row.slice(from, to) };
@@ -109,12 +114,11 @@ export function parseLineItems(text: string): Parsed {
   const sheet = found.map((one) => ({ ...one, row: read(one) }));
   const findings = findSums(sheet);
   const items = sheet.filter((one) => !findings.get(one)?.isLeftOut);
-  const unread = byHeader?.perhapsQuantities(items.map(({ cells }) => cells)) ?? [];
   const rates = items.filter(({ row }) => row.unitPrice || row.amount).map(({ row }) => row.taxPct);
   const hasSeveralRates = new Set(rates).size > 1;
 
   const lines: InvoiceLine[] = [];
-  const errors = unread.map((heading) => `“${heading}” was not read. If it is the quantity, name it “Qty”.`);
+  const errors = byHeader?.questions(items) ?? [];
   if (header && !isKnown) errors.push(NO_KNOWN_HEADINGS);
   for (const one of sheet) {
     const finding = findings.get(one);
@@ -128,7 +132,7 @@ export function parseLineItems(text: string): Parsed {
   }
   if (lines.length > 0 && byHeader?.prices.length === 0) errors.push('No column gives a price. Fill in the prices.');
   if (lines.length + errors.length === 0) errors.push('No line items found.');
-  return { lines, errors, skippedHeader: header !== undefined, ...tellsOf(items, header, byHeader?.prices) };
+  return { lines, errors, skippedHeader: header !== undefined, ...factsOf(items, header, byHeader?.prices) };
 }
 
 /** Appended lines take the place of the blank line that a new invoice starts with. */

@@ -22,7 +22,7 @@ import {
   type SheetRow,
 } from './sheet-rows';
 
-const NO_TAX = /^$|exempt|zero|^(?:nil|non?e?|n\/a|n|reverse charge|outside scope|out of scope)\b/i;
+const NO_TAX = /^$|exempt|zero|free|frei|exon|^(?:nil|non?e?|n\/a|n|reverse charge|outside scope|out of scope)\b/i;
 
 /** What the tax columns of a row say. An amount of tax tells no rate, unless it is 0. */
 function readTaxes(cells: string[]): Pick<SheetRow, 'tax' | 'taxPct'> {
@@ -34,11 +34,13 @@ function readTaxes(cells: string[]): Pick<SheetRow, 'tax' | 'taxPct'> {
   return { tax, taxPct: rates.length > 0 || tax === 0 ? tax : undefined };
 }
 
+const MAY_INCLUDE_TAX = 'The amounts may include the tax, which the invoice adds itself. Check them.';
+
 /** "6hrs" and "$95/h" may be 6 and 95. The row's amount has to prove it. */
 const withoutUnit = (cell = '') => cell.replace(/[^\d.]+$/, '');
 
 /** "3", "0:45" or "12pcs", but not "5-Jan". */
-const LIKE_QUANTITY = /^\d+(?:[.:]\d+)?(?:[a-z]{1,4}\.?)?$/i;
+const LIKE_QUANTITY = /^\d+(?:\.\d+|(?::\d+)+)?(?:[a-z]{1,4}\.?)?$/i;
 
 /** Reads rows by the columns that a header names. A header of one cell tells nothing about the others. */
 export function readerByHeader(header: string[], rows: string[][]) {
@@ -100,15 +102,25 @@ export function readerByHeader(header: string[], rows: string[][]) {
   return {
     /** The columns of prices and amounts. */
     prices: [price, amount].filter((at) => at >= 0),
-    /** Headings such as "Words" or "Nights", which may name the quantity where no column is known to hold it. */
-    perhapsQuantities(rows: string[][]) {
-      if (qty >= 0 || price < 0) return [];
-      return header.filter((heading, at) => {
-        const isUnknown =
-          heading && at > item && !taken.includes(at) && !isAmount(heading, at) && !isPrice(heading, at);
-        const cells = rows.map((row) => row[at] ?? '').filter(Boolean);
-        return isUnknown && cells.length > 0 && cells.every((cell) => LIKE_QUANTITY.test(cell));
+    /** What the person has to judge, because the sheet doesn't tell it. */
+    questions(items: (Cells & { row: SheetRow })[]) {
+      // Prices and amounts prove each other.
+      if (price >= 0 && amount >= 0) return [];
+      if (amount >= 0 && taxes.length > 0) {
+        const isTotal = taxes.some((at) => at < amount) && !isNetAmount(header[amount] ?? '', amount);
+        const hasAmountOfTax = items.some(({ row }) => row.tax && row.taxPct === undefined);
+        return isTotal && hasAmountOfTax ? [MAY_INCLUDE_TAX] : [];
+      }
+      // "Words" or "Nights" may be the quantity, and a second price the one that is meant.
+      const unread = header.filter((heading, at) => {
+        const isSecond = [isQuantity, isPrice, isAmount].some((test) => test(heading, at));
+        const mayCount = isSecond || (qty < 0 && price >= 0);
+        const cells = items.map((one) => one.cells[at]?.replace('$', '') ?? '').filter(Boolean);
+        const areNumbers = cells.length > 0 && cells.every((cell) => LIKE_QUANTITY.test(cell));
+        return heading && at > item && !taken.includes(at) && mayCount && areNumbers;
       });
+      const advice = qty < 0 ? 'If it is the quantity, name it “Qty”.' : 'Check the lines.';
+      return unread.map((heading) => `“${heading}” was not read. ${advice}`);
     },
     read({ cells, written }: Cells): SheetRow {
       const unitPrice = priceIn(cells[price]);

@@ -1,8 +1,6 @@
 /** A currency as it is written beside an amount: "€", "CA$", "kr." or "CHF". */
 const SIGN = /^(?:[A-Z]{0,3}(?!¢)\p{Sc}|R[sMp]?|S\/|K[Ss]h|Fr|[Kk]r|zł|Kč|Ft|円)\.?$/u;
-/** Codes that are words too: "TOP 5" is a name. */
-const WORDS = ['ALL', 'CUP', 'GEL', 'MOP', 'PEN', 'TOP', 'TRY'];
-const CODES = Intl.supportedValuesOf('currency').filter((code) => !WORDS.includes(code));
+const CODES = Intl.supportedValuesOf('currency');
 const isCurrency = (text: string) => SIGN.test(text) || CODES.includes(text);
 
 const DASH = '[-–—−]';
@@ -41,7 +39,7 @@ function findNumber(cell: string): Found | undefined {
 /** Whether numbers show that their decimal mark is a comma. */
 function haveDecimalComma(numbers: Found[]) {
   const digits = numbers.map((number) => number.digits);
-  if (digits.some((one) => /^0,\d|,\d\d$|\..*,\d/.test(one))) return true;
+  if (digits.some((one) => /^0,\d|,\d\d$/.test(one))) return true;
   // "1,5" shows it too, but beside "1,200" it may be a list of two numbers.
   return digits.some((one) => /,\d$/.test(one)) && !digits.some((one) => /,\d{3}$/.test(one));
 }

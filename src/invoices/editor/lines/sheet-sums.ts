@@ -16,7 +16,7 @@ const TAX_ALONE = new RegExp(`^[\\d\\W]*(?:(?:sales|state|plus|zzgl|total) )?(?:
 const TAX_AT_END = new RegExp(`(?<![a-z])(?:${TAXES})[\\d\\W]*$`, 'i');
 /** "Montant TVA" or "VAT at 20%" may be a tax, and "Tax preparation" is none. */
 const PERHAPS_TAX = new RegExp(
-  `^(?:[\\d\\W]|sales|state|plus|zzgl|montant|total)*(?:${TAXES})\\b(?!\\W+(?:return|prep|filing|plan|advi|consult|service|regist|voranmeldung))`,
+  `^(?:[\\d\\W]|sales|state|plus|zzgl|montant|total)*(?:${TAXES})\\b(?!.*(?:return|prep|filing|plan|advi|consult|service|regist|voranmeldung))`,
   'i',
 );
 

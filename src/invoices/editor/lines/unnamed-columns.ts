@@ -53,7 +53,7 @@ function readRates(row: SheetRow, rest: string[], endsInAmounts: boolean): Sheet
   // Nothing tells what the percentage is, and so what the row costs.
   if (Number.isNaN(amount)) return { unitPrice: amount };
   // The second number may also be the tax as an amount.
-  const meanings = [{ discountPct: first, tax: second }, { tax: first, discountPct: second }, { tax: first }];
+  const meanings = [{ discountPct: first, tax: second }, { tax: first }];
   const meant = meanings.find((rates) => billedAmount({ ...row, ...rates }, amount) !== undefined);
   // "10 | 8" may also be a discount and a tax without an amount behind them.
   const areRates = !meant && !hasPercent && !endsInAmounts && amount <= 100;
@@ -75,7 +75,10 @@ function readCells({ cells, written }: Cells, kind: SheetKind): SheetRow {
   if (cells.length === 1) return { description: first };
   if (cells.length === 2) return readPair({ cells, written }, kind.isPriceList);
   if (namesNoItem(cells)) return {};
-  const hasDescription = cells.length > 3 && !isNumber(second) && !IN_UNITS.test(second);
+  // "R19" and "TOP 5" are names, unless they make the amount.
+  const priced = { unitPrice: priceIn(second), qty: quantityIn(cells[2]), amount: priceIn(cells[3]) };
+  const isName = /^\p{L}+ ?\d+$/u.test(written[1] ?? '') && !makesAmount(priced);
+  const hasDescription = cells.length > 3 && (isName || !isNumber(second)) && !IN_UNITS.test(second);
   const numbers = cells.slice(hasDescription ? 2 : 1);
   // An amount of money is no quantity. The quantity stands behind the price then, or nowhere.
   if (isMoney(numbers[0]) || kind.isPriceRepeated) {
@@ -101,8 +104,12 @@ function readCells({ cells, written }: Cells, kind: SheetKind): SheetRow {
 export function readerByCount(rows: Cells[]) {
   const pairs = rows.map(({ cells }) => cells).filter(({ length, 1: number }) => length === 3 && isNumber(number));
   const isPriceRepeated = pairs.length > 1 && pairs.every(([, price, amount]) => price === amount);
-  const shares = rows.map(({ cells }) => (cells.at(-1)?.endsWith('%') ? percentIn(cells.at(-1)) : undefined));
-  const hasShares = rows.length > 1 && shares.reduce((sum = 0, share) => sum + (share ?? Number.NaN), 0) === 100;
+  const lastCells = rows.map(({ cells }) => cells.at(-1) ?? '');
+  const shareSum = lastCells.reduce(
+    (sum, cell) => sum + (cell.endsWith('%') ? Number.parseFloat(cell) : Number.NaN),
+    0,
+  );
+  const hasShares = rows.length > 1 && shareSum === 100;
   const kind = { isPriceList: rows.some(isItemWithPrice), isPriceRepeated, hasShares, endsInAmounts: true };
   const endsInAmounts = rows.some((row) => makesAmount(readCells(row, kind)));
   return (row: Cells) => readCells(row, { ...kind, endsInAmounts });
