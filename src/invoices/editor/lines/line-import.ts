@@ -101,11 +101,12 @@ export function parseLineItems(text: string): Parsed {
   const headerAt = [0, firstWithCells].find((at) => isHeader(plain[at] ?? [])) ?? 0;
   const isKnown = isHeader(plain[headerAt] ?? []);
   const header = isKnown || isHeaderOfNumbers(plain) ? rows[headerAt] : undefined;
-  const byHeader = isKnown && header ? readerByHeader(header, plain.slice(headerAt + 1)) : undefined;
+  const below = headerAt + 1;
+  const byHeader = isKnown && header ? readerByHeader(header, plain.slice(below), rows.slice(below)) : undefined;
   // Tabs in front of a row indent it, unless a header names the empty columns.
   const isIndented = isTabbed && !byHeader;
   const found = rows.flatMap((row, at) => {
-    if ((header && at <= headerAt) || !row.some(Boolean)) return [];
+    if ((header && at < below) || !row.some(Boolean)) return [];
     const from = isIndented ? row.findIndex(Boolean) : 0;
     const to = row.at(-1) === '' ? -1 : undefined;
     return { at, cells: plain[at]?.slice(from, to) ?? [], written: row.slice(from, to) };

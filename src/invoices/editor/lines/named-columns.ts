@@ -42,8 +42,11 @@ const withoutUnit = (cell = '') => cell.replace(/[^\d.]+$/, '');
 /** "3", "0:45" or "12pcs", but not "5-Jan". */
 const LIKE_QUANTITY = /^\d+(?:\.\d+|(?::\d+)+)?(?:[a-z]{1,4}\.?)?$/i;
 
-/** Reads rows by the columns that a header names. A header of one cell tells nothing about the others. */
-export function readerByHeader(header: string[], rows: string[][]) {
+/**
+ * Reads rows by the columns that a header names. A header of one cell tells nothing about the others. `rows` have plain
+ * numbers, and `written` has the same rows as they were written.
+ */
+export function readerByHeader(header: string[], rows: string[][], written: string[][]) {
   if (header.length < 2) return;
   const positionsOf = (test: HeadingTest) => header.flatMap((heading, at) => (test(heading, at) ? at : []));
   const taken = positionsOf(includesTax);
@@ -77,7 +80,7 @@ export function readerByHeader(header: string[], rows: string[][]) {
   const code = column(names(/^sku|item.?(?:code|id)|product/i));
   const isNotDate = names(/^(?!.*date)/i);
   const holdsWords: HeadingTest = (heading, at) =>
-    isNotDate(heading, at) && rows.every((row) => /\p{L}{3}/u.test(row[at] ?? ''));
+    isNotDate(heading, at) && written.every((row) => /\p{L}{3}/u.test(row[at] ?? ''));
   const isCodeProduct = /product/i.test(header[code] ?? '');
   const description = column(
     names(/desc/i),
