@@ -12,7 +12,7 @@ import { AccountSelect, CustomerFields, PaymentLinks } from './customer/Customer
 import type { Editor, InvoiceEditorProps } from './editor';
 import { InvoiceFields } from './InvoiceFields';
 import { submitButtonLabel } from './invoice-form';
-import { billDiscountPercent, invoiceTotals } from './lines/invoice-lines';
+import { billDiscountPercent, haveOwnRates, invoiceTotals } from './lines/invoice-lines';
 import { LineTable } from './lines/LineTable';
 import { type ReadingProgress, ReadingSection } from './ReadingSection';
 import { SupportingFiles } from './SupportingFiles';
@@ -109,6 +109,7 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
               data={props.data}
               docId={doc?.invoiceId}
               lines={lines}
+              hasOwnRates={haveOwnRates(lines)}
               currency={form.currency}
               taxExempt={form.taxExempt}
               taxRate={form.taxRate}

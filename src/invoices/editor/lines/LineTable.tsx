@@ -6,7 +6,7 @@ import { currencySign } from '../../../state/currencies';
 import type { PlatformData } from '../../../state/data';
 import type { InvoiceLine } from '../../../state/ledger';
 import type { SetLines } from '../editor';
-import { blankLine, haveOwnRates, type ShownColumn, shownColumns } from './invoice-lines';
+import { blankLine, type ShownColumn, shownColumns } from './invoice-lines';
 import { LineImport } from './LineImport';
 import { LineRow } from './LineRow';
 
@@ -15,6 +15,8 @@ type LineTableProps = {
   /** The ledger's document that is being edited. Its own lines don't count as billed. */
   docId?: string;
   lines: InvoiceLine[];
+  /** Worked out by the caller: the columns must stay the same while a line is typed, or each key would draw all lines. */
+  hasOwnRates: boolean;
   currency: string;
   taxExempt: boolean;
   taxRate: number;
@@ -34,12 +36,11 @@ const HEADS: Record<ShownColumn['kind'], string> = {
 const focusFirstField = (row?: Element | null) => row?.querySelector('input')?.focus();
 
 /** The invoice's lines. Up, Down and Enter go from line to line, and Enter in the last line starts a new one. */
-export function LineTable({ data, docId, lines, currency, taxExempt, taxRate, setLines }: LineTableProps) {
+export function LineTable({ data, docId, lines, hasOwnRates, currency, taxExempt, taxRate, setLines }: LineTableProps) {
   const headingId = useId();
   const body = useRef<HTMLTableSectionElement>(null);
   const importButton = useRef<HTMLButtonElement>(null);
   const [isImportOpen, setIsImportOpen] = useState(false);
-  const hasOwnRates = haveOwnRates(lines);
   const columns = shownColumns(data.invoiceTemplate.lineItemColumns, taxExempt, hasOwnRates);
 
   function addLine() {
