@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { formatMoneyExact, formatMoney as formatWhole } from '../lib/formats/money';
-import { formatInvoiceMoney, formatWholeInvoiceMoney } from './currencies';
+import { formatInvoiceMoney, formatWholeInvoiceMoney, isSignOf } from './currencies';
 
 test.each([
   [500_000, 'JPY', '¥500,000'],
@@ -14,4 +14,14 @@ test.each([
 test.each([1234.5, -80, -0.5, -0.001, Number.NaN])('%d dollars read the same as everywhere else', (amount) => {
   expect(formatInvoiceMoney(amount, 'USD')).toBe(formatMoneyExact(amount));
   expect(formatWholeInvoiceMoney(amount, 'USD')).toBe(formatWhole(amount));
+});
+
+test.each([
+  ['GBP', '£ GBP'],
+  ['CAD', 'C$ CA$ CAD'],
+  ['CNY', '¥ ￥ CN¥'],
+  ['INR', '₹ Rs.'],
+])('%s is written as %s, and not as other currencies are', (currency, signs) => {
+  const all = '£ GBP C$ CA$ CAD ¥ ￥ CN¥ ₹ Rs. A$ €'.split(' ');
+  expect(all.filter((sign) => isSignOf(sign, currency)).join(' ')).toBe(signs);
 });

@@ -24,11 +24,12 @@ export function currencySign(currency?: string | null): string {
   return CURRENCY_OPTIONS.find((option) => option.code === code)?.symbol ?? `${code} `;
 }
 
-/** Whether a sign can stand for a currency: "£" and "GBP" for pounds, and "C$" for Canadian dollars. "$" fits any. */
+/** Whether a sign can stand for a currency: "£" and "GBP" for pounds, "C$" for Canadian dollars, and "CN¥" for yuan. */
 export function isSignOf(sign: string, currency: string): boolean {
-  const known = [currency, currencySign(currency).trim(), { INR: 'Rs', JPY: '円' }[currency]];
+  const own = currencySign(currency).trim();
+  const known = [currency, own, { INR: 'Rs', JPY: '円' }[currency]];
   const bare = sign.normalize('NFKC').replace(/\.$/, '');
-  return known.includes(bare) || (bare.endsWith('$') && currency.startsWith(bare.slice(0, -1)));
+  return known.includes(bare) || (bare.endsWith(own.slice(-1)) && currency.startsWith(bare.slice(0, -1)));
 }
 
 /** An amount in its own currency, for documents and e-mails: "$1,234.50", "¥4,620" or "CHF 1,200.00". */

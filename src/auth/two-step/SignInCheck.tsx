@@ -32,6 +32,7 @@ export function SignInCheck({ onDone }: { onDone: () => void }) {
       <p className="text-base text-ink-2">Enter the 6-digit code we emailed you. It works for 15 minutes.</p>
       <CodeInput label="Code from the email" ref={field} value={code} onChange={setCode} />
       <CheckButton busy={busy} code={code} />
+      {/* It is there from the start, or its text would not be read out. Empty, it takes no room. */}
       <p role="status" className="text-ink-2 text-sm [overflow-wrap:anywhere] empty:mb-0">
         {everSent && !mail.busy && !mail.error && `We sent a code to ${user?.email || 'your email'}.`}
       </p>

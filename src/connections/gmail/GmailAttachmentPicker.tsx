@@ -78,6 +78,7 @@ export function GmailAttachmentPicker({ getToken, readsOne, onPick, onCancel }: 
         ) : (
           <RecentMessages messages={messages} onOpen={open} />
         )}
+        {/* It is there from the start, or its text would not be read out. Empty, it takes no room. */}
         <p role="status" className="text-ink-2 text-xs [overflow-wrap:anywhere] empty:-mt-3">
           {leftOut.length > 0 &&
             `Only ${isolate(taken[0]?.filename ?? '')} will be read. Left out: ${leftOut.join(', ')}.`}

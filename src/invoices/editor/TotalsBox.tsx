@@ -80,12 +80,7 @@ export function TotalsBox({ editor, totals }: { editor: Editor; totals: InvoiceT
             }
           />
         )}
-        <Checkbox
-          label="Tax exempt"
-          checked={taxExempt}
-          // An exempt invoice may have no rate of its own. The template's then counts.
-          onChange={(isExempt) => setTax({ taxExempt: isExempt, taxRate: taxRate === 0 ? undefined : taxRate })}
-        />
+        <Checkbox label="Tax exempt" checked={taxExempt} onChange={(isExempt) => setTax({ taxExempt: isExempt })} />
       </div>
       <AmountDue editor={editor} total={totals.total} className="border-line border-t pt-3 text-2xl" />
     </section>

@@ -127,6 +127,7 @@ export function useEditorSettings(subject: Subject) {
     template: template.value,
     templateId,
     contacts: contacts.value ?? [],
+    areContactsKnown: contacts.value !== undefined,
     isChainOn: chain.value?.enabled && chain.value.steps.length > 0,
     hasServerCustomer,
     accounts,

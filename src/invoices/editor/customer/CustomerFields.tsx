@@ -67,7 +67,8 @@ function lacksContactRight({ host, form, settings, opened }: Editor) {
   // While an address on file is being typed, nothing is wrong yet.
   const isOnFile = settings.contacts.some((contact) => contact.email?.toLowerCase().startsWith(email));
   const isStored = form.contactEmail === opened?.choices.contactEmail;
-  return /@./.test(email) && !isOnFile && !isStored && !host.customerRights.mayManage;
+  const isNew = settings.areContactsKnown && !isOnFile && !isStored;
+  return isNew && /@./.test(email) && !host.customerRights.mayManage;
 }
 
 function BillingContact({ editor }: Props) {

@@ -31,7 +31,8 @@ export const lineFromApi = (line: Partial<InvoiceLineRecord>): InvoiceLine => ({
 
 /**
  * The lines and the tax settings with which a saved invoice is saved again unchanged. Its first rate above 0 becomes
- * the invoice's, and the lines with that rate follow it again. An invoice without lines tells nothing of its tax.
+ * the invoice's, and the lines with that rate follow it again. An exempt invoice has no rate of its own, and one without
+ * lines tells nothing of its tax.
  */
 export function reopenLines(lines: InvoiceLine[]): { lines: InvoiceLine[]; taxExempt?: boolean; taxRate?: number } {
   if (lines.length === 0) return { lines: [blankLine()] };
@@ -40,7 +41,7 @@ export function reopenLines(lines: InvoiceLine[]): { lines: InvoiceLine[]; taxEx
   return {
     lines: lines.map((line, at) => ({ ...line, taxPct: rates[at] === taxRate ? undefined : rates[at] })),
     taxExempt: taxRate === 0,
-    taxRate,
+    taxRate: taxRate === 0 ? undefined : taxRate,
   };
 }
 

@@ -103,6 +103,12 @@ const SHEETS: [string, string, number[], number?][] = [
   ['flour beside a decimal comma', 'Flour\t1,200\t12,50', [15]],
   ['euros with a mark before three digits', 'Item\tPrice\nLogo\t€1.200\nMap\t€1,800', [1200, 1800]],
   ['cents', 'Item\tPrice\nPen\t50¢', [], 1],
+  [
+    'pages beside prices without a sign',
+    'Item\tPages\tQty\tPrice\nFlyer\t10,12\t1,200\t0.50\nMap\t3\t5\t12.50',
+    [600, 62.5],
+  ],
+  ['one slip among decimal points', 'Item\tPrice\nLogo\t1,500.00\nMap\t1,500\nPen\t99,95', [1500, 1500, 99.95]],
   ['euros with a decimal point', 'Item\tPrice\nLogo\t€1.200\nMap\t€12.50', [12.5], 1],
   ['a list of numbers beside dollars', 'Item\tPages\tQty\tPrice\nFlyer\t1,2\t1,200\t$0.50', [600]],
   [
@@ -177,7 +183,7 @@ it.each([
   [
     'Logo,500\nTotal,500\nAccount no.,12345678',
     2,
-    'Row 4: “Account no.” stands below the total. If it is no item, remove it.',
+    'Row 4: “Account no.” stands below “Total”. If it is no item, remove it.',
   ],
 ])('asks about a row that may be wrong: %j', (rows, billed, question) => {
   const { lines, errors } = parseLineItems(`Item,Amount\n${rows}`);

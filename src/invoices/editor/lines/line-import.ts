@@ -89,8 +89,6 @@ function factsOf(items: ReadRow[], header: string[] = [], priceColumns?: number[
 
 type Parsed = ImportedSheet & { lines: InvoiceLine[]; errors: string[]; skippedHeader: boolean };
 
-const NO_KNOWN_HEADINGS = 'None of the headings is known, so the columns were guessed. Check the lines.';
-
 /** Reads rows from a spreadsheet. `errors` names those that are left out, and what was not read. */
 export function parseLineItems(text: string): Parsed {
   const { rows, isTabbed } = rowsOf(text);
@@ -120,7 +118,10 @@ export function parseLineItems(text: string): Parsed {
 
   const lines: InvoiceLine[] = [];
   const errors = byHeader?.questions(items) ?? [];
-  if (header && !isKnown) errors.push(NO_KNOWN_HEADINGS);
+  if (header && !isKnown) {
+    const headings = header.filter(Boolean).join(', ');
+    errors.push(`None of the headings (${headings}) is known, so the columns were guessed. Check the lines.`);
+  }
   for (const one of sheet) {
     const finding = findings.get(one);
     const row = withPrice(one.row);

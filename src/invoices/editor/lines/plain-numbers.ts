@@ -36,12 +36,14 @@ function findNumber(cell: string): Found | undefined {
   };
 }
 
-/** Whether numbers show that their decimal mark is a comma. */
+/** Whether numbers show that their decimal mark is a comma. "10,12" may be a list, and "1.10" the number of a section. */
 function haveDecimalComma(numbers: Found[]) {
   const digits = numbers.map((number) => number.digits);
-  if (digits.some((one) => /^0,\d|,\d\d$/.test(one))) return true;
-  // "1,5" shows it too, but beside "1,200" it may be a list of two numbers.
-  return digits.some((one) => /,\d$/.test(one)) && !digits.some((one) => /,\d{3}$/.test(one));
+  const countOf = (mark: RegExp) => digits.filter((one) => mark.test(one)).length;
+  if (countOf(/,\d{3}\./) > 0) return false;
+  // Beside "1,200", "1,5" may be a list too.
+  const commas = countOf(/,\d{3}$/) > 0 ? countOf(/^0,\d|,\d\d$/) : countOf(/^0,\d|,\d\d?$/);
+  return commas > 0 && commas >= countOf(/\.\d\d$/);
 }
 
 /**

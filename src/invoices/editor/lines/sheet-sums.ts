@@ -71,6 +71,18 @@ function whySum(name: string, above: Addend[], amount: number | undefined, addsU
   return `“${name}” is ${inWords(amount)}, but the rows above make ${inWords(made)}. Check their amounts`;
 }
 
+/** The rows with an amount that stand below the last end, or deduct something below the first one, each with that end. */
+function rowsBelow(ends: ReadRow[], sheet: ReadRow[]) {
+  const [first] = ends;
+  const last = ends.at(-1);
+  if (!first || !last) return [];
+  return sheet.flatMap((found, at): [ReadRow, ReadRow][] => {
+    const { net } = addendOf(found.row);
+    if (net && at > sheet.indexOf(last)) return [[found, last]];
+    return net < 0 && at > sheet.indexOf(first) ? [[found, first]] : [];
+  });
+}
+
 /** Finds the sums of a sheet and its taxes, which are no items, and whatever else may be none. */
 export function findSums(sheet: ReadRow[]) {
   const findings = new Map<ReadRow, Finding>();
@@ -83,15 +95,15 @@ export function findSums(sheet: ReadRow[]) {
   let sinceSum: Addend[] | undefined;
   /** Items with names such as "Total rebrand", which a time sheet repeats. */
   const items: string[] = [];
-  /** Where the totals and taxes stand. */
-  const ends: number[] = [];
+  /** The totals and the taxes on all. */
+  const ends: ReadRow[] = [];
 
-  for (const [at, found] of sheet.entries()) {
+  for (const found of sheet) {
     const { cells, written } = found;
     // A sheet without money adds up its hours.
     const row = hasMoney ? found.row : { amount: found.row.qty };
     const name = nameIn(written);
-    const isOnlyTax = name !== undefined && TAX_ALONE.test(name);
+    const isOnlyTax = name !== undefined && above.length > 0 && TAX_ALONE.test(name);
     const isOnlySum = name?.replace(PERHAPS_SUM, '').trim() === '';
     const sumName = isOnlyTax ? undefined : (written.find(isSumName) ?? (isOnlySum ? name : undefined));
     const ownAmount = sumName ? (row.amount ?? row.unitPrice) : amountAlone(row);
@@ -104,7 +116,7 @@ export function findSums(sheet: ReadRow[]) {
     if (sum) {
       findings.set(found, { why: whySum(sum, above, amount, added !== undefined), isLeftOut: true });
       sinceSum = [];
-      if (sumName && !/^sub/i.test(sumName)) ends.push(at);
+      if (sumName && !/^sub/i.test(sumName)) ends.push(found);
       continue;
     }
     if (perhapsSum) items.push(perhapsSum);
@@ -116,7 +128,7 @@ export function findSums(sheet: ReadRow[]) {
     const item = found.row.description || name;
     if (isTax) {
       findings.set(found, { why: `“${name}” is a tax, and was left out`, isLeftOut: true });
-      ends.push(at);
+      ends.push(found);
     }
     if (mayBeSum) {
       findings.set(found, { why: `“${item}” may add up the rows above it. If so, remove it`, isLeftOut: false });
@@ -131,14 +143,10 @@ export function findSums(sheet: ReadRow[]) {
     sinceSum?.push(addend);
   }
 
-  // Below them, a deposit or the number of a bank account looks like an item.
-  const [firstEnd = sheet.length] = ends;
-  const lastEnd = ends.at(-1) ?? sheet.length;
-  for (const [at, found] of sheet.entries()) {
-    const { net } = addendOf(found.row);
-    const isBelowTotal = at > lastEnd || (at > firstEnd && net < 0);
-    if (!net || !isBelowTotal || findings.has(found)) continue;
-    const why = `“${found.row.description || nameIn(found.written)}” stands below the total. If it is no item, remove it`;
+  // A deposit or the number of a bank account looks like an item there.
+  for (const [found, end] of rowsBelow(ends, sheet)) {
+    if (findings.has(found)) continue;
+    const why = `“${found.row.description || nameIn(found.written)}” stands below “${nameIn(end.written)}”. If it is no item, remove it`;
     findings.set(found, { why, isLeftOut: false });
   }
   return findings;

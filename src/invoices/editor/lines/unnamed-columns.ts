@@ -69,6 +69,13 @@ function namesNoItem(cells: string[]) {
 /** "3 h" or "2 days" is a quantity that can't be read, and no description in front of one. */
 const IN_UNITS = /^[\d.]+(?:h|hrs?|hours?|days?|pcs|std)\.?$/i;
 
+/** Behind a price, the quantity comes next or nowhere. */
+function quantityFirst([price = '', next = '', ...rest]: string[]): string[] {
+  const row = { qty: quantityIn(next), unitPrice: priceIn(price), amount: priceIn(rest[0]) };
+  const isQuantity = rest.length === 0 ? isMoney(price) && isCount(next) : makesAmount(row);
+  return isQuantity ? [next, price, ...rest] : ['', price, next, ...rest];
+}
+
 function readCells({ cells, written }: Cells, kind: SheetKind): SheetRow {
   const [, second = ''] = cells;
   const [first = ''] = written;
@@ -80,14 +87,8 @@ function readCells({ cells, written }: Cells, kind: SheetKind): SheetRow {
   const isName = /^\p{L}+ ?\d+$/u.test(written[1] ?? '') && !makesAmount(priced);
   const hasDescription = cells.length > 3 && (isName || !isNumber(second)) && !IN_UNITS.test(second);
   const numbers = cells.slice(hasDescription ? 2 : 1);
-  // An amount of money is no quantity. The quantity stands behind the price then, or nowhere.
-  if (isMoney(numbers[0]) || kind.isPriceRepeated) {
-    const [price = '', count = '', amount] = numbers;
-    const row = { qty: quantityIn(count), unitPrice: priceIn(price), amount: priceIn(amount) };
-    const isQuantityBehind = amount === undefined ? isMoney(price) && isCount(count) : makesAmount(row);
-    numbers.splice(0, isQuantityBehind ? 2 : 1, isQuantityBehind ? count : '', price);
-  }
-  const [qty = '', price = '', ...rest] = numbers;
+  const [qty = '', price = '', ...rest] =
+    isMoney(numbers[0]) || kind.isPriceRepeated ? quantityFirst(numbers) : numbers;
   const unitPrice = priceIn(price);
   // In "Widget | 0 | n/a", the 0 is as wrong as the price, and does not stand for one piece.
   const isZeroWrong = cells.length === 3 && Number.isNaN(unitPrice);
