@@ -156,6 +156,7 @@ const SHEETS: [string, string, number[], number?][] = [
   ['no header, and the quantity behind the price', 'Lamp\t$12.50\t4\t$50.00', [50]],
   ['no header, and shares behind dollars', 'Deposit\t$3,000\t30%\nFinal\t$7,000\t70%', [3000, 7000]],
   ['no header, and a name like an amount', 'INS-1\tR19\t12\t45.00', [540]],
+  ['no header, and blanks around the amounts', 'Poster\t $2,231.00 \nMap\t $223.55 ', [2231, 223.55]],
   ['no header, and the quantity last', 'Lamp\t$12.50\t4', [50]],
   ['no header, and a tax behind no discount', 'Logo\t1\t500\t\t8%', [500]],
   ['no header, and prices that are repeated', 'Logo\t500\t500\nMap\t80\t80', [500, 80]],

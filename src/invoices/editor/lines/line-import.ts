@@ -62,10 +62,11 @@ function rowsOf(text: string) {
     .replaceAll('\r\n', '\n')
     .replace(/^[^\S\t]+/, '')
     .trimEnd();
-  const inFirstLine = [';', ','].find((one) => splitRows(source, one)[0]?.[1] !== undefined);
-  // The first line may be a title. At the edge of a cell, a tab only keeps the zeros of a long number.
-  const isTabbed = /[^\s,;"]\t+[^\s,;"]/.test(source);
-  const separator = isTabbed ? '\t' : (inFirstLine ?? ',');
+  const inFirstLine = ['\t', ';', ','].find((one) => splitRows(source, one)[0]?.[1] !== undefined);
+  // The first line may be a title. In a CSV, a tab at the edge of a cell only keeps the zeros of a long number.
+  const hasTabsBelow = /[^\s,;"] *\t[\t ]*[^\s,;"]/.test(source);
+  const separator = hasTabsBelow ? '\t' : (inFirstLine ?? ',');
+  const isTabbed = separator === '\t';
   const rows = splitRows(source, separator).flatMap((cells) => {
     // Tabs at the end of a line are blanks.
     const row = isTabbed ? cells.slice(0, cells.findLastIndex(Boolean) + 1) : cells;
