@@ -118,6 +118,7 @@ const SHEETS: [string, string, number[], number?][] = [
   ],
   ['a price that includes the tax', 'Item,Qty,Unit price ex VAT,VAT,Total inc VAT\nLamp,3,100,60,360', [300]],
   ['only gross prices', 'Item,Price incl. VAT\nLamp,120', [0], 1],
+  ['tax rates that are all blank', 'Product,Unit Cost,Tax rate\nLogo,$895,\nMap,$50,', [895, 50]],
   ['totals that may include the tax', 'Service,Tax,Total\nMowing,$8.25,$108.25', [108.25], 1],
   ['a net amount behind the total', 'Item,Total,VAT,Net\nLamp,360,60,300', [300]],
   ['two quantities', 'Equipment,Qty,Days,Day rate\nTent,2,3,50', [100], 1],

@@ -62,8 +62,9 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
   // "Start (PST)" names a time zone.
   const tellsTax = (at: number) =>
     rows.some(({ [at]: cell = '' }) => cell && (/^\$?[\d.]+(?:%|$)/.test(cell) || NO_TAX.test(cell)));
-  const taxes = positionsOf(isTax).filter((at) => !taken.includes(at) && tellsTax(at));
-  taken.push(...taxes);
+  const namedTaxes = positionsOf(isTax).filter((at) => !taken.includes(at));
+  const taxes = namedTaxes.filter(tellsTax);
+  taken.push(...namedTaxes);
   const namedQty = column(isQuantity);
   const amount = column(isNetAmount, isAmount);
   // "Cost" is the price only without a better name, and beside a price "Unit" is the unit of measure.

@@ -21,7 +21,7 @@ type SheetKind = {
   endsInAmounts: boolean;
   /** "Logo | 500 | 500" has a price and its amount, if both are the same in each row. */
   isPriceRepeated: boolean;
-  /** The percentages behind the prices add up to the whole, and are no discounts. */
+  /** The percentages right behind the prices add up to the whole, and are no discounts. */
   hasShares: boolean;
 };
 
@@ -81,7 +81,7 @@ function readCells({ cells, written }: Cells, kind: SheetKind): SheetRow {
   const [first = ''] = written;
   if (cells.length === 1) return { description: first };
   if (cells.length === 2) return readPair({ cells, written }, kind.isPriceList);
-  if (namesNoItem(cells)) return {};
+  if (!/\p{L}/u.test(first) && namesNoItem(cells)) return {};
   // "R19" and "TOP 5" are names, unless they make the amount.
   const priced = { unitPrice: priceIn(second), qty: quantityIn(cells[2]), amount: priceIn(cells[3]) };
   const isName = /^\p{L}+ ?\d+$/u.test(written[1] ?? '') && !makesAmount(priced);
@@ -105,12 +105,10 @@ function readCells({ cells, written }: Cells, kind: SheetKind): SheetRow {
 export function readerByCount(rows: Cells[]) {
   const pairs = rows.map(({ cells }) => cells).filter(({ length, 1: number }) => length === 3 && isNumber(number));
   const isPriceRepeated = pairs.length > 1 && pairs.every(([, price, amount]) => price === amount);
-  const lastCells = rows.map(({ cells }) => cells.at(-1) ?? '');
-  const shareSum = lastCells.reduce(
-    (sum, cell) => sum + (cell.endsWith('%') ? Number.parseFloat(cell) : Number.NaN),
-    0,
+  const shares = rows.map(({ cells }) =>
+    cells.length === 3 && cells[2]?.endsWith('%') ? Number.parseFloat(cells[2]) : Number.NaN,
   );
-  const hasShares = rows.length > 1 && shareSum === 100;
+  const hasShares = rows.length > 1 && shares.reduce((sum, share) => sum + share, 0) === 100;
   const kind = { isPriceList: rows.some(isItemWithPrice), isPriceRepeated, hasShares, endsInAmounts: true };
   const endsInAmounts = rows.some((row) => makesAmount(readCells(row, kind)));
   return (row: Cells) => readCells(row, { ...kind, endsInAmounts });
