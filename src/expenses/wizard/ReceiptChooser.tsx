@@ -73,7 +73,8 @@ export function ReceiptChooser({ uploads, children }: { uploads: ReceiptUploads;
 
 /**
  * The progress or the error. It stands above a dialog's buttons, where a long list of files can't hide it. The line of
- * the progress is there from the start, or screen readers would not read out its first text.
+ * the progress is there from the start, or screen readers would not read out its first text. While it is empty, its
+ * margin takes back the gap that the buttons' row gives it.
  */
 export function UploadStatus({ uploads, fallback }: { uploads: ReceiptUploads; fallback: string }) {
   const { busy, opening, error } = uploads;

@@ -280,6 +280,18 @@ it('takes a price with the sign of the invoice’s currency, and asks about a sh
   expect(await created()).toMatchObject([{ lines: [{ unit_price: 1250 }], currency: 'GBP' }]);
 });
 
+it('keeps the lines’ own tax rates in sight while they are typed anew', async () => {
+  const { user, press, fill } = await open();
+  await user.click(screen.getByLabelText('Tax exempt'));
+  await press('Paste / import');
+  await fill('Rows to import', 'Item\tPrice\tVAT\nLeaflet\t100\t0%\nLogo\t100\t20%');
+  await press('Import rows');
+  const rates = screen.getAllByRole('textbox', { name: 'Tax' });
+  for (const rate of rates) await user.clear(rate);
+  for (const rate of rates) await user.type(rate, '5');
+  expect(screen.getByRole('region', { name: 'Totals' }).textContent).toMatch(/\$210\.00/);
+});
+
 it('adds a customer from London, where there is no state, with another shipping address and the usual terms', async () => {
   const { host, user, press, fill } = await open();
   await press('Customer *');

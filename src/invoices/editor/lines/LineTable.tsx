@@ -41,7 +41,10 @@ export function LineTable({ data, docId, lines, hasOwnRates, currency, taxExempt
   const body = useRef<HTMLTableSectionElement>(null);
   const importButton = useRef<HTMLButtonElement>(null);
   const [isImportOpen, setIsImportOpen] = useState(false);
-  const columns = shownColumns(data.invoiceTemplate.lineItemColumns, taxExempt, hasOwnRates);
+  // Once shown, the rates stay: emptying the only one must not take away the field that is typed in.
+  const [showsRates, setShowsRates] = useState(hasOwnRates);
+  if (hasOwnRates && !showsRates) setShowsRates(true);
+  const columns = shownColumns(data.invoiceTemplate.lineItemColumns, taxExempt, showsRates);
 
   function addLine() {
     const line = blankLine();

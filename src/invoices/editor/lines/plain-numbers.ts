@@ -9,7 +9,7 @@ const ANY_DASH = new RegExp(DASH);
 const NO_CENTS = new RegExp(`[./,]${DASH}$`);
 /** "59.40-" and "(100.00)" are credits. */
 const DASH_BEHIND = new RegExp(`^(.*\\d)${DASH}$`);
-const IN_BRACKETS = /^([^\d()]*)\(([^()]*\d[^()]*)\)$/;
+const IN_BRACKETS = /^([^\d()]*)\(([^()]*)\)$/;
 /** What stands before a number, its digits with their marks, and what stands behind it. */
 const NUMBER = /^(\D*?)([.,]?\d(?:[\d.,]|[\s'’](?=\d))*)(\D*)$/;
 /** Digits with a decimal point, and those with a decimal comma. "1,200" and "1.200" may be either. */

@@ -76,10 +76,12 @@ function rowsBelow(ends: ReadRow[], sheet: ReadRow[]) {
   const [first] = ends;
   const last = ends.at(-1);
   if (!first || !last) return [];
+  const firstAt = sheet.indexOf(first);
+  const lastAt = sheet.indexOf(last);
   return sheet.flatMap((found, at): [ReadRow, ReadRow][] => {
     const { net } = addendOf(found.row);
-    if (net && at > sheet.indexOf(last)) return [[found, last]];
-    return net < 0 && at > sheet.indexOf(first) ? [[found, first]] : [];
+    if (net && at > lastAt) return [[found, last]];
+    return net < 0 && at > firstAt ? [[found, first]] : [];
   });
 }
 
