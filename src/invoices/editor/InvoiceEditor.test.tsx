@@ -126,6 +126,20 @@ it('bills only the pasted items once they replace the others', async () => {
   expect(await created()).toMatchObject([{ total: 99 }]);
 });
 
+it('lets the price of a pasted credit be corrected', async () => {
+  const { user, press, fill, created, closed } = await open();
+  await press('Paste / import');
+  await fill('Rows to import', 'Item\tPrice\nRoof\t5,000\nLess owner’s fixtures\t1,200');
+  await press('Import rows');
+  const [, credit] = screen.getAllByLabelText('Price');
+  if (!credit) throw new Error('The credit has no price');
+  await user.clear(credit);
+  await user.type(credit, '-1,120');
+  await press('Save draft');
+  await closed();
+  expect(await created()).toMatchObject([{ total: 3880 }]);
+});
+
 it('sets the chosen account with the next save when its own request was refused', async () => {
   const { patches, press, choose, fill, closed } = await open(() => {
     const stripe_accounts = [

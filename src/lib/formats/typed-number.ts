@@ -28,7 +28,11 @@ function withPlainMarks(text: string, kind: NumberKind) {
  * percent, is the decimal mark.
  */
 export function readTypedNumber(text: string, kind: NumberKind = 'number'): number | undefined {
-  const bare = text.trim().replace(/^\$/, '').replace(/%$/, '').trim();
+  const bare = text
+    .trim()
+    .replace(/^(-?)\$/, '$1')
+    .replace(/%$/, '')
+    .trim();
   if (!bare) return undefined;
   const plain = withPlainMarks(bare, kind);
   const isReadable = PLAIN.test(plain) && !IN_DOUBT[kind]?.test(plain);

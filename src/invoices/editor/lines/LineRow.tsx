@@ -57,13 +57,13 @@ export const LineRow = memo(function LineRow(props: LineRowProps) {
     const number = (
       value: number | undefined,
       onChange: (value?: number) => void,
-      field: Pick<ComponentProps<typeof NumberField>, 'kind' | 'sign' | 'decimals' | 'placeholder'> = {},
+      field: Pick<ComponentProps<typeof NumberField>, 'kind' | 'sign' | 'min' | 'decimals' | 'placeholder'> = {},
     ) => (
       <NumberField
+        min={0}
         {...field}
         aria-label={name}
         className="*:text-right"
-        min={0}
         value={value}
         onFocus={({ target }) => target.select()}
         onChange={onChange}
@@ -84,9 +84,11 @@ export const LineRow = memo(function LineRow(props: LineRowProps) {
       case 'qty':
         return number(line.qty, (qty = 0) => reprice({ qty }));
       case 'price':
+        // A credit has a minus.
         return number(line.unitPrice, (unitPrice = 0) => reprice({ unitPrice }), {
           kind: 'price',
           sign,
+          min: Number.NEGATIVE_INFINITY,
           decimals: isInCents ? 2 : undefined,
         });
       case 'discount':

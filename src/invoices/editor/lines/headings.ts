@@ -1,8 +1,9 @@
 import { isNumber, TAXES } from './sheet-rows';
 
-const PIECES = /\b(?:qty|quantity|hours|hrs|units|pieces|pcs|days)\b|menge|anzahl|quantité|qté|cantidad/i;
-const PRICE = /price|preis|prix|precio/i;
-const AMOUNT = /amount|total|\bext|betrag|summe(?!r)|gesamt|montant|importe(?!d)/i;
+const PIECES =
+  /\b(?:qty|units|pieces|pcs|nos|hours|hrs|days|nights|weeks|months|count|people|persons|guests|stunden|stück|stk|heures|nombre|horas|cant|uds|aantal|antal)\b|menge|anzahl|quanti[td]|qté|cantidad/i;
+const PRICE = /price|preis|prix|precio|prezzo|preço|prijs|\bpris\b|\b(?:p\.? ?u|e\.?p)\b/i;
+const AMOUNT = /amount|total|\bext(?!ra)|betrag|summe(?!r)|gesamt|montant|importe(?!d)|monto|bedrag/i;
 const OTHERS = /\b(?:sku|desc|item|rate|cost|fee)/i;
 const TAX = new RegExp(`(?<![a-z])(?:${TAXES})(?![a-z])`, 'i');
 /** "Net" or "Net (GBP)", but not "Net (lbs)". */
@@ -18,10 +19,11 @@ export function isHeader(cells: string[]) {
   return cells.some((cell) => [PIECES, PRICE, AMOUNT, NET, OTHERS].some((known) => known.test(cell)));
 }
 
-/** Whether the first row holds words, and all the others a number below one of them. */
+/** Whether the first row holds words, and most others a number below one of them. */
 export function isHeaderOfNumbers([first = [], ...others]: string[][]) {
-  if (first.some(isNumber) || others.length === 0) return false;
-  return first.some((word, at) => at > 0 && word && others.every((row) => isNumber(row[at])));
+  if (first.some(isNumber)) return false;
+  const countAt = (at: number) => others.filter((row) => isNumber(row[at])).length;
+  return first.some((word, at) => at > 0 && word && countAt(at) > others.length / 2);
 }
 
 /** A test of a heading and its column's position. */
@@ -38,9 +40,18 @@ export const includesTax: HeadingTest = (heading) =>
 export const isTax: HeadingTest = (heading) => TAX.test(heading) && !PRICE.test(heading) && !WITHOUT_TAX.test(heading);
 /** "VAT rate" or "VAT %". Below "VAT 20%" stand amounts. */
 export const isTaxRate = (heading = '') => /rate|%/i.test(heading) && !/\d/.test(heading);
-export const isQuantity: HeadingTest = (heading) => PIECES.test(heading) && !/rate|price|cost|fee/i.test(heading);
+export const isQuantity: HeadingTest = (heading) =>
+  PIECES.test(heading) && !/rate|price|cost|fee|warranty|lead|delivery|terms/i.test(heading);
 export const isAmount: HeadingTest = (heading) =>
-  (AMOUNT.test(heading) || NET.test(heading)) && !/unit/i.test(heading) && !PIECES.test(heading);
+  (AMOUNT.test(heading) || NET.test(heading)) && !/unit|contract|schedul/i.test(heading) && !PIECES.test(heading);
 export const isNetAmount: HeadingTest = (heading, at) => isAmount(heading, at) && WITHOUT_TAX.test(heading);
+/** "Amount" alone. Whoever renames a column so means that one. */
+export const isPlainAmount = names(/^amount$/i);
 export const isPrice = names(PRICE);
+/** "Invoice no." or "Year", but not "No. of guests" and "Total to date". Such numbers count nothing. */
+export const isLabel = names(
+  /#(?! of)|\b(?:no|nr|num|number|ref|id|code|phone|zip)\b(?!\.? of)|^(?:line|pos\.?|year|.*(?<!to )date)$/i,
+);
+export const isRate = names(/rate|^each$|\/ ?(?:h|hr|hour|day|unit|pc)\b|\btaux|satz\b|\btarif/i);
+export const isCost = names(/cost(?! ?(?:code|cent))|\bfee|\bcharge|\bquote\b|investment|kosten/i);
 export const isSellingPrice: HeadingTest = (heading) => PRICE.test(heading) && !/cost/i.test(heading);

@@ -7,6 +7,7 @@ import type { InvoiceLine } from '../../../state/ledger';
 import { type InvoiceLinePayload, invoiceLinesToApi } from '../../invoice-payload';
 import {
   billDiscountPercent,
+  haveOwnRates,
   type InvoiceTotals,
   invoiceTotals,
   repriceLine,
@@ -79,6 +80,7 @@ it.each([
     const sent = rates.flatMap((taxPct) => invoiceLinesToApi([line({ taxPct })], false, 20));
     const { lines, taxExempt, taxRate } = savedLines({ lines: stored(sent) });
     expect(taxExempt).toBe(typed !== undefined);
+    expect(haveOwnRates(lines)).toBe(rates.length > 1);
     const all = invoiceLinesToApi([...lines, line({})], false, typed ?? taxRate ?? 0);
     expect(all.map(({ tax_pct }) => tax_pct)).toEqual(expected);
   },

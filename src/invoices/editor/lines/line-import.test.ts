@@ -9,7 +9,7 @@ const SHEETS: [string, string, number[], number?][] = [
   ['an item called total', 'Item,Price\nTotal rebrand,900\nTotal station rental,50', [900, 50]],
   ['hours and a rate', 'Task\tHours\tRate\tTotal\nDesign\t4.5\t80\t360\nSupport\t2\t80\t160', [360, 160]],
   ['a timesheet with rounded hours', 'Date,Task,Hrs,Hourly rate,Amount\n12/01,Design,1.33,75,100', [100]],
-  ['days and a fee', 'Service,Days,Fee\nWorkshop,2,750', [1500]],
+  ['days and a fee', 'Service,Days,Fee\nWorkshop,2,750', [1500], 1],
   ['units and a cost', 'SKU,Description,Units,Cost\nA1,Poster,10,4.5', [45]],
   ['pieces at a unit price', 'Product;Pieces;Unit price\nCup;12;3,50', [42]],
   ['a cost beside the price', 'Item,Qty,Cost,Price\nLamp,2,30,50', [100]],
@@ -79,14 +79,14 @@ const SHEETS: [string, string, number[], number?][] = [
   ['no header, and a sum alone', 'Logo\t1\t500\t500\nMap\t1\t300\t300\n\t\t\t800', [500, 300], 1],
   ['no header, and numbers as names', '1001\t12.5\n1002\t12.5\n1003\t4\t12.5\t50', [0, 0, 50]],
   ['no header, and shares of the whole', 'Start,30%,3000\nLaunch,70%,7000', [], 2],
-  ['no header, and hours with their unit', 'Design\t3 h\t100\t300\nMap\t2\t100\t200', [200], 1],
+  ['no header, and hours with their unit', 'Design\t3 h\t100\t300\nMap\t2\t100\t200', [300, 200]],
   ['no header, and a tax in the amounts', 'Logo\t1\t500\t8%\t540\nMap\t1\t100\t0%\t100', [500, 100]],
   ['no header, and a tax on top', 'Logo\t1\t500\t8%\t500', [500]],
   ['no header, and a tax behind the amount', 'Cards\t10\t5\t50\t8%', [50]],
   ['no header, and a discount', 'Logo\t1\t500\t8%\t460', [460]],
   ['no header, a discount and a tax', 'Logo\t1\t500\t10%\t8%\t486', [450]],
-  ['no header or signs, a discount and a tax', 'A1\tLamp\t2\t50\t10\t8', [90]],
-  ['no header, and a discount before a note', 'Logo\t1\t500\t8%\tPhase 2', [460]],
+  ['no header or signs, a discount and a tax', 'A1\tLamp\t2\t50\t10\t8', [90], 1],
+  ['no header, and a discount before a note', 'Logo\t1\t500\t8%\tPhase 2', [460], 1],
   ['no header, and an amount that fits no percentage', 'Logo\t1\t500\t8%\t700\nMap\t1\t500\t8%\t€540', [500], 1],
   ['no header, items and prices', 'Hosting\t50\nLogo design\t1200\nTotals\t1250', [50, 1200], 1],
   [
@@ -161,6 +161,36 @@ const SHEETS: [string, string, number[], number?][] = [
   ['no header, and the quantity last', 'Lamp\t$12.50\t4', [50]],
   ['no header, and a tax behind no discount', 'Logo\t1\t500\t\t8%', [500]],
   ['no header, and prices that are repeated', 'Logo\t500\t500\nMap\t80\t80', [500, 80]],
+  ['no header, yards and amounts', 'Mulch\t3 yards\t68\t204\nSoil\t\t40\t40', [204, 40]],
+  ['no header, and money that is no discount', 'Logo\t1\t$500\t$50', [], 1],
+  ['no header, and numbers in front of the names', '1\tWedding cake\t400\n2\tTable, 6 seats\t90', [400, 90]],
+  ['typed amounts', 'Roof repair, $12,500.00\nLogo design, 1,200\nGutters, $850', [12_500, 1200, 850]],
+  ['typed amounts below headings', 'Item, Price\nRoof repair, $12,500\nLogo design, $1,200', [12_500, 1200]],
+  ['a quantity behind a whole price', 'Item,Price,Qty\nBolt,$4,500', [2000]],
+  ['a flat fee among hours', 'Task\tHours\tRate\tCost\nDesign\t8\t$125\t$1,000\nPhones\t-\t-\t$700', [1000, 700]],
+  ['headings that only the amounts explain', '项目\t工时\t单价\t小计\n后端\t80小时\t¥500\t¥40,000', [40_000]],
+  ['a discount in dollars', 'Item\tQty\tPrice\tDiscount\nLamp\t2\t$50\t$10', [90]],
+  ['discounts that only the amounts explain', 'Item,Qty,Price,Discount,Total\nLamp,2,50,10,90\nCup,1,5,1,4', [90, 4]],
+  [
+    'credits that their names tell',
+    'Item,Price\nLogo,500\nVolume discount (10%),50\nMinus samples,20',
+    [500, -50, -20],
+    2,
+  ],
+  [
+    'items that sound like credits',
+    'Item,Price\nDiscount cards,80\nLess than truckload,200\nMinus-cold freezer,900',
+    [80, 200, 900],
+  ],
+  ['three round prices', 'Item,Price\nGold,300\nSilver,200\nBronze,100', [300, 200, 100]],
+  ['a label right before its amount', 'Item,Qty,Price,Amount\nLamp,2,50,100\n,,Shipping,12\n,,Total,112', [100, 12], 1],
+  [
+    'a deposit that the balance proves',
+    'Item,Amount\nLogo,500\nTotal,500\nDeposit,-200\nBalance due,300',
+    [500, -200],
+    2,
+  ],
+  ['weights and stock beside amounts', 'Item,Weight,Qty,Price,Amount,Stock\nBolt,0.5,10,2,20,340', [20]],
 ];
 it.each(SHEETS)('bills a sheet with %s', (_, text, amounts, left = 0) => {
   const { lines, errors } = parseLineItems(text);
@@ -176,12 +206,29 @@ it('names the rows that it leaves out', () => {
 });
 
 it.each([
-  ['Logo,500\nDiscount,50\nTotal,450', 2, 'Row 4: “Total” is 450, but the rows above make 550. Check their amounts.'],
+  ['Logo,500\nMap,50\nTotal,450', 2, 'Row 4: “Total” is 450, but the rows above make 550. Check their amounts.'],
   [
     'Setup,400\nDesign,900\nOne-time value,1300',
     3,
     'Row 4: “One-time value” may add up the rows above it. If so, remove it.',
   ],
+  ['Logo,500\nMap,300\nOrder total,780', 3, 'Row 4: “Order total” may add up other rows. If so, remove it.'],
+  [
+    'Logo,500\nEstimated tax,40\nTotal,540',
+    2,
+    'Row 3: “Estimated tax” may be a tax, which the invoice adds itself. If so, remove it.',
+  ],
+  [
+    'Logo,500\nDeposit paid,200\nBalance,300',
+    3,
+    'Row 4: “Balance” may be what is left after “Deposit paid”. If so, remove it, and give “Deposit paid” a minus.',
+  ],
+  [
+    'Roof,500\nTiles,300\nFoam,200\nDoors,90\nOak,50\nPine,40',
+    6,
+    'Row 5: “Doors” may add up the rows below it. If so, remove it.',
+  ],
+  ['Work,1000\nLess 10% retainage,100\nPayment due,900', 2, 'Row 3: “Less 10% retainage” was taken off.'],
   [
     'Logo,500\nTotal,500\nAccount no.,12345678',
     2,
@@ -196,6 +243,7 @@ it.each([
 it.each([
   ['Item,Price,VAT\nLeaflet,100,0%\nLogo,243,20%\nMap,9,exempt\nPen,5,', [0, 20, 0, 0]],
   ['Item,Price,VAT\nAdvice,100,Reverse charge\nBread,9,GST free\nBook,200,20%', [0, 0, 20]],
+  ['Item,Price,VAT 20%\nLogo,200,40\nLeaflet,100,0', [undefined, 0]],
   ['Item,Price,CGST rate,SGST rate\nCement,100,14,14\nBook,50,,', [28, 0]],
   ['Item,Price,VAT,Total\nLogo,200,40.00,240\nLeaflet,100,0.00,100', [undefined, 0]],
   ['Item,Price,VAT\nLogo,200,20%\nMap,100,20%', [undefined, undefined]],
@@ -213,12 +261,50 @@ it.each([
   expect(parseLineItems(text)).toMatchObject(told);
 });
 
-it('names a column that may be the quantity', () => {
-  expect(parseLineItems('Item,Words,Unit,Price\nLogo,3,page,400').errors).toEqual([
-    '“Words” was not read. If it is the quantity, name it “Qty”.',
-  ]);
+const TO_CHANGE =
+  'To use another column, name only that one “Amount”, “Price” or “Qty”, and import again with “Replace”.';
+it.each([
+  ['Item,Words,Unit,Price\nLogo,3,page,400', `Billed: “Price”. Not read: “Words”. ${TO_CHANGE}`],
+  [
+    'Invoice\tTotal\tPaid\tBalance due\nRoof\t$12,500\t$5,000\t$7,500',
+    `Billed: “Total”. Not read: “Paid”, “Balance due”. ${TO_CHANGE}`,
+  ],
+  [
+    'Work,Previous,This period,Stored,Total to date\nRoof,600,200,50,850\nTrim,0,100,0,100',
+    `Billed: “Total to date”. Not read: “Previous”, “This period”, “Stored”. ${TO_CHANGE}`,
+  ],
+  [
+    'Item\tQty\tPrice\tTotal\tWith shipping\nLamp\t2\t$50\t$100\t$112',
+    `Billed: “Total”. Not read: “With shipping”. ${TO_CHANGE}`,
+  ],
+  [
+    'Task\tHours\tCost\nDesign\t8\t$400',
+    '“Cost” was read as the price of one hour. If it is for all, name it “Amount”, and import again with “Replace”.',
+  ],
+  [
+    'Task\tHours\tPay\nDesign\t8\t$400',
+    '“Pay” was read as the amount for all. If it is the price of one, name it “Price”, and import again with “Replace”.',
+  ],
+  [
+    'Item,Qty,Price,Discount\nLamp,2,50,1.50',
+    '“Discount” was read in percent. If it holds amounts, write them as “$5”, and import again with “Replace”.',
+  ],
+  [
+    'Item\tQty\tPrice\tVAT\tTotal\nLamp\t2\t$50\t20%\t$120\nDelivery\t-\t-\t20%\t$60',
+    'The amounts may include the tax, which the invoice adds itself. Check them.',
+  ],
+  ['Logo: $500\nRoof repair,40', 'Row 1: the price stands in the name. Give it a cell of its own.'],
+])('asks once about what nothing in a sheet proves: %j', (text, question) => {
+  expect(parseLineItems(text).errors).toEqual([question]);
 });
 
+it('bills the column that a person has renamed', () => {
+  const { lines } = parseLineItems('Item\tQty\tPrice\tTotal\tAmount\nLamp\t2\t$50\t$100\t$112');
+  expect(invoiceLinesToApi(lines, true, 0)).toMatchObject([{ qty: 2, unit_price: 56, amount: 112 }]);
+});
+
+const NO_PRICES = 'No column gives a price. Fill in the prices.';
+const GUESSED_DISCOUNTS = 'The numbers behind the prices were read as discounts in percent. Check the lines.';
 const NO_PRICE = "the price can't be read. Write it as 1200 or 12.50.";
 
 it.each([
@@ -232,7 +318,7 @@ it.each([
     ['LOGO|Logo|1|400|0', 'CARDS|Cards|4|12.5|0', `Row 4: ${NO_PRICE}`],
   ],
   ['Amount\nDesk lamp,5\nA12,5', ['DESK-LAMP|Desk lamp|1|5|0', 'A12|A12|1|5|0']],
-  ['A12\t5', ['A12|A12|5|0|0']],
+  ['A12\t5', ['A12|A12|5|0|0', NO_PRICES]],
   ['Widget;3;12,50', ['WIDGET|Widget|3|12.5|0']],
   ['Beratung;1,5;95,50', ['BERATUNG|Beratung|1.5|95.5|0']],
   ['"Design\nPhase 1"\t1\t$1,200\nSetup\t1\t20', ['DESIGN PHASE 1|Design Phase 1|1|1200|0', 'SETUP|Setup|1|20|0']],
@@ -245,9 +331,9 @@ it.each([
   ['Client,Task,Hours,Rate\nAcme,Logo,2,50', ['LOGO|Logo|2|50|0']],
   ['Activity,Product/Service,Hours,Rate\nWork,Strategy,2,50', ['STRATEGY|Strategy|2|50|0']],
   ['Pos.;Bezeichnung;Menge;Preis\n1;Logo;2;50', ['LOGO|Logo|2|50|0']],
-  ['Setup & handling', ['SETUP-&-HAND|Setup & handling|1|0|0']],
+  ['Setup & handling', ['SETUP-&-HAND|Setup & handling|1|0|0', NO_PRICES]],
   ['Bolt,"1,000",2,\n,,,', ['BOLT|Bolt|1000|2|0']],
-  ['a,,2,,10%', ['A|a|2|0|10']],
+  ['a,,2,,10%', ['A|a|2|0|10', GUESSED_DISCOUNTS, NO_PRICES]],
   [
     'Item,Qty,Price,Disc\nA,two,1,\nB,1,€40,\nC,1,"1.200,00",\nD,1,5,101\nE,1,5,-1',
     ['B|B|1|40|0', 'C|C|1|1200|0', 'Row 2: invalid quantity.', ...[5, 6].map((row) => `Row ${row}: invalid discount.`)],

@@ -6,13 +6,22 @@ import { isHeader, isHeaderOfNumbers } from './headings';
 import { lineNetAmount } from './invoice-lines';
 import { readerByHeader } from './named-columns';
 import { currencyOf, withPlainNumbers } from './plain-numbers';
-import { billedAmount, type SheetRow, withPrice } from './sheet-rows';
-import { findSums, type ReadRow } from './sheet-sums';
+import { withCredit, withName } from './row-names';
+import { billedAmount, netOf, type ReadRow, type SheetRow, withPrice } from './sheet-rows';
+import { findSums } from './sheet-sums';
 import { readerByCount } from './unnamed-columns';
 
-/** Splits a text into rows of cells. A cell that is quoted as a whole can hold the separator and line breaks. */
-function splitRows(text: string, separator: string): string[][] {
-  const cell = new RegExp(`(?: *"((?:[^"]|"")*)" *|([^${separator}\\n]*))(${separator}|\\n|$)`, 'g');
+/** The marks within "$12,500", and within "12,500" or "USD 12,500" behind a comma and a blank, as people type them. */
+const TYPED_MARK =
+  '(?<=(?:\\p{Sc} ?|[,:] +[^\\d,\\n]{0,5})[1-9]\\d{0,2}(?:,\\d{2,3})*),(?=(?:\\d{2,3},)*\\d{3}(?!\\d))';
+
+/**
+ * Splits a text into rows of cells. A cell that is quoted as a whole can hold the separator and line breaks. `mark`
+ * describes separators that stay within any cell.
+ */
+function splitRows(text: string, separator: string, mark = '(?!)'): string[][] {
+  const unquoted = `[^${separator}\\n]*(?:${mark}[^${separator}\\n]*)*`;
+  const cell = new RegExp(`(?: *"((?:[^"]|"")*)" *|(${unquoted}))(${separator}|\\n|$)`, 'gu');
   const rows: string[][] = [[]];
   for (const [, quoted, plain = '', end] of text.matchAll(cell)) {
     rows.at(-1)?.push(
@@ -39,6 +48,10 @@ function faultOf(row: SheetRow) {
   if (billedAmount(row, amount) === undefined) return 'quantity × price does not make the amount';
 }
 
+/** "Logo: $500" in one cell, or "Discount = €20" below a table. */
+const hidesPrice = ({ description = '', unitPrice, amount }: SheetRow) =>
+  unitPrice === undefined && amount === undefined && /\p{Sc} ?\d/u.test(description);
+
 /** Turns a row without a fault into a line. */
 function lineOf(row: SheetRow): InvoiceLine {
   const { sku = '', description, qty = 1, unitPrice, discountPct, amount } = row;
@@ -50,9 +63,21 @@ function lineOf(row: SheetRow): InvoiceLine {
     sku: sku || name.slice(0, 12).replace(/\s+/g, '-'),
     description: name,
   });
-  const billed = amount === undefined ? undefined : billedAmount(row, amount);
+  const billed = amount === undefined ? roundToCents(netOf(row)) : billedAmount(row, amount);
   if (billed === undefined || billed === roundToCents(lineNetAmount(line))) return line;
   return { ...line, amount: billed };
+}
+
+const countWidest = (rows: string[][]) => {
+  const widest = Math.max(...rows.map(({ length }) => length));
+  return rows.filter(({ length }) => length === widest).length;
+};
+
+/** Splits at commas, but not within typed amounts, unless more rows have all their cells then: "Bolt,$4,500" has three. */
+function splitAtCommas(source: string) {
+  const rows = splitRows(source, ',');
+  const withAmounts = splitRows(source, ',', TYPED_MARK);
+  return countWidest(rows) > countWidest(withAmounts) ? rows : withAmounts;
 }
 
 /** Splits a sheet into rows, separated by tabs, semicolons or commas. */
@@ -67,7 +92,8 @@ function rowsOf(text: string) {
   const hasTabsBelow = /[^\s,;"] *\t[\t ]*[^\s,;"]/.test(source);
   const separator = hasTabsBelow ? '\t' : (inFirstLine ?? ',');
   const isTabbed = separator === '\t';
-  const rows = splitRows(source, separator).flatMap((cells) => {
+  const split = separator === ',' ? splitAtCommas(source) : splitRows(source, separator);
+  const rows = split.flatMap((cells) => {
     // Tabs at the end of a line are blanks.
     const row = isTabbed ? cells.slice(0, cells.findLastIndex(Boolean) + 1) : cells;
     return row.length > 1 || row[0] ? [row] : [];
@@ -101,7 +127,7 @@ export function parseLineItems(text: string): Parsed {
   const isKnown = isHeader(plain[headerAt] ?? []);
   const header = isKnown || isHeaderOfNumbers(plain) ? rows[headerAt] : undefined;
   const below = headerAt + 1;
-  const byHeader = isKnown && header ? readerByHeader(header, plain.slice(below), rows.slice(below)) : undefined;
+  const byHeader = header && readerByHeader(header, plain.slice(below), rows.slice(below), isKnown);
   // Tabs in front of a row indent it, unless a header names the empty columns.
   const isIndented = isTabbed && !byHeader;
   const found = rows.flatMap((row, at) => {
@@ -110,16 +136,16 @@ export function parseLineItems(text: string): Parsed {
     const to = row.at(-1) === '' ? -1 : undefined;
     return { at, cells: plain[at]?.slice(from, to) ?? [], written: row.slice(from, to) };
   });
-  const read = byHeader?.read ?? readerByCount(found);
-  const sheet = found.map((one) => ({ ...one, row: read(one) }));
+  const reader = byHeader ?? readerByCount(found);
+  const sheet = found.map((one) => withCredit(withName({ ...one, row: reader.read(one) })));
   const findings = findSums(sheet);
   const items = sheet.filter((one) => !findings.get(one)?.isLeftOut);
   const rates = items.filter(({ row }) => row.unitPrice || row.amount).map(({ row }) => row.taxPct);
   const hasSeveralRates = new Set(rates).size > 1;
 
   const lines: InvoiceLine[] = [];
-  const errors = byHeader?.questions(items) ?? [];
-  if (header && !isKnown) {
+  const errors = reader.questions(items);
+  if (header && !isKnown && !byHeader?.isProven) {
     const headings = header.filter(Boolean).join(', ');
     errors.push(`None of the headings (${headings}) is known, so the columns were guessed. Check the lines.`);
   }
@@ -127,15 +153,17 @@ export function parseLineItems(text: string): Parsed {
     const finding = findings.get(one);
     const row = withPrice(one.row);
     const fault = finding?.isLeftOut ? undefined : faultOf(row);
-    const why = fault ?? finding?.why;
+    const hidden = hidesPrice(row) ? 'the price stands in the name. Give it a cell of its own' : undefined;
+    const why = fault ?? finding?.why ?? hidden;
     if (why) errors.push(`Row ${one.at + 1}: ${why}.`);
     if (fault || finding?.isLeftOut) continue;
     const line = lineOf(row);
     lines.push(hasSeveralRates ? { ...line, taxPct: row.taxPct } : line);
   }
-  if (lines.length > 0 && byHeader?.prices.length === 0) errors.push('No column gives a price. Fill in the prices.');
+  const hasPrices = items.some(({ row }) => row.unitPrice !== undefined || row.amount !== undefined);
+  if (lines.length > 0 && !hasPrices) errors.push('No column gives a price. Fill in the prices.');
   if (lines.length + errors.length === 0) errors.push('No line items found.');
-  return { lines, errors, skippedHeader: header !== undefined, ...factsOf(items, header, byHeader?.prices) };
+  return { lines, errors, skippedHeader: header !== undefined, ...factsOf(items, header, reader.prices) };
 }
 
 /** Appended lines take the place of the blank line that a new invoice starts with. */

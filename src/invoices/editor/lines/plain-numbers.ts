@@ -20,7 +20,11 @@ const WITH_COMMA = /^(?:\d*|[1-9]\d{0,2}(?:\.\d{3})+)(?:,\d*)?$/;
 type Found = { isNegative: boolean; currency: string; digits: string; unit: string };
 
 function findNumber(cell: string): Found | undefined {
-  const minusFirst = cell.replace(NO_CENTS, '').replace(DASH_BEHIND, '-$1').replace(IN_BRACKETS, '-$1$2');
+  const minusFirst = cell
+    .replace(/^[~≈] ?/, '')
+    .replace(NO_CENTS, '')
+    .replace(DASH_BEHIND, '-$1')
+    .replace(IN_BRACKETS, '-$1$2');
   const [, before = '', marked = '', after = ''] = NUMBER.exec(minusFirst) ?? [];
   const digits = marked.replace(/[\s'’](?=\d{3}(?!\d))/g, '');
   const inFront = before.replace(ANY_DASH, '').trim();
@@ -73,11 +77,12 @@ export function withPlainNumbers(rows: string[][]) {
   return rows.map((row) => row.map(write));
 }
 
+/** The currencies that a heading names: "Total (USD)" or "Preis in €". */
+export const currenciesIn = (heading: string) =>
+  (heading.match(/[A-Z]{0,2}\p{Sc}|\b[A-Z]{3}\b/gu) ?? []).filter(isCurrency);
+
 /** The currency of prices, as they or their headings write it. "$" alone stands for several currencies, and tells none. */
 export function currencyOf(prices: string[], headings: string[]) {
   const beside = prices.map((price) => findNumber(price)?.currency ?? '');
-  const named = headings
-    .flatMap((heading) => heading.match(/[A-Z]{0,2}\p{Sc}|\b[A-Z]{3}\b/gu) ?? [])
-    .filter(isCurrency);
-  return [...beside, ...named].find((currency) => currency !== '' && currency !== '$');
+  return [...beside, ...headings.flatMap(currenciesIn)].find((currency) => currency !== '' && currency !== '$');
 }

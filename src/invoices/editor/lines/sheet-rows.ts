@@ -10,12 +10,19 @@ export type SheetRow = {
   qty?: number;
   unitPrice?: number;
   discountPct?: number;
+  /** A discount that is an amount. */
+  off?: number;
   /** The row's tax, in percent or as an amount. */
   tax?: number;
   /** The row's tax rate, where the sheet tells it. */
   taxPct?: number;
   amount?: number;
+  /** Only the row's name tells that its amount is a credit. */
+  isTakenOff?: boolean;
 };
+
+/** A row's cells, and what they say. */
+export type ReadRow = Cells & { row: SheetRow };
 
 /** The names of taxes on sales. */
 export const TAXES = 'tax(?:es)?|vat|[cisu]?gst|[hpq]st|tps|tvq|ust|mwst|umsatzsteuer|mehrwertsteuer|tva|iva|btw|moms';
@@ -41,8 +48,8 @@ export const isCount = (cell = '') => isNumber(cell) && !isMoney(cell) && !isPer
 const rounding = (value: number) => (Number.isInteger(value) ? 0 : 0.005);
 
 /** Quantity times price, less the discount. */
-export const netOf = ({ qty = 1, unitPrice = 0, discountPct = 0 }: SheetRow) =>
-  qty * unitPrice * (1 - discountPct / 100);
+export const netOf = ({ qty = 1, unitPrice = 0, discountPct = 0, off = 0 }: SheetRow) =>
+  qty * unitPrice * (1 - discountPct / 100) - off;
 
 /**
  * What a row bills whose amount is known: its net amount, as the sheet has rounded it. The known amount may include the
@@ -64,5 +71,15 @@ export const makesAmount = (row: SheetRow) => Boolean(row.amount && billedAmount
 export function withPrice(row: SheetRow): SheetRow {
   const { qty = 1, unitPrice, amount } = row;
   if (unitPrice !== undefined || amount === undefined) return row;
-  return { ...row, unitPrice: amount / qty, discountPct: 0, amount: undefined };
+  return { ...row, unitPrice: amount / qty, discountPct: 0, off: 0, amount: undefined };
 }
+
+/** What a row bills, less its discount and without its tax. */
+export function billedBy(row: SheetRow) {
+  const priced = withPrice(row);
+  const { amount = Number.NaN } = priced;
+  return Number.isNaN(amount) ? netOf(priced) : (billedAmount(priced, amount) ?? amount);
+}
+
+/** "6hrs" and "$95/h" may be 6 and 95. The row's amount has to prove it. */
+export const withoutUnit = (cell = '') => cell.replace(/\D+$/, '');

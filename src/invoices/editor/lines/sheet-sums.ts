@@ -1,14 +1,20 @@
 import { roundToCents } from '../../../lib/formats/cents';
-import { billedAmount, type Cells, netOf, priceIn, type SheetRow, TAXES, withPrice } from './sheet-rows';
+import { amountAlone, nameIn, nameOf } from './row-names';
+import { billedBy, priceIn, type ReadRow, TAXES } from './sheet-rows';
+import { sumOfRows } from './sum-of-rows';
+import { sumsOnTop } from './sums-on-top';
 
 /** "Subtotal", "Total due", "Grand total (USD)" or "Total incl. VAT: $1,700", but not "Total rebrand". */
 const SUM =
   /^(?:(?:sub|grand|invoice|net|gross)[ -]?)?(?:totals?|amount due|balance due)(?:[\s:()$€£\d.,%]|due|amount|payable|usd|eur|gbp|incl|excl|uding|before|after|tax|vat|hours)*$/i;
 export const isSumName = (cell: string) => SUM.test(cell);
 
-/** "Total labor" or "Zwischensumme" may be a sum, but "Total rebrand" an item, and "sum" a unit. Their amounts tell. */
+/** "Total labor" or "Balance" may be a sum, but "Total rebrand" an item, and "sum" a unit. Their amounts tell. */
 const PERHAPS_SUM =
-  /\b(?:\w*tota+l\w*|sum|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|end|rest)betrag|(?:net|reste) à payer)\b/i;
+  /\b(?:\w*tota+l\w*|sum|balance|due|payable|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|end|rest)betrag|(?:net|reste) à payer)\b/i;
+
+/** "Order total" or "Total sin IVA", but not "Total rebrand". */
+const LIKE_TOTAL = new RegExp(`\\btotal(?: (?:price|cost|value))?[\\W\\d]*$|^total\\b.*\\b(?:${TAXES})\\b`, 'i');
 
 /** "VAT", "Sales tax (8%)" or "19 % USt", but not "Tax return". */
 const TAX_ALONE = new RegExp(`^[\\d\\W]*(?:(?:sales|state|plus|zzgl|total) )?(?:${TAXES})[\\d\\W]*$`, 'i');
@@ -20,55 +26,31 @@ const PERHAPS_TAX = new RegExp(
   'i',
 );
 
-/** What a row adds to a sum. Its tax is a percentage or an amount. */
-type Addend = { net: number; tax: number };
-
-function addendOf(row: SheetRow): Addend {
-  const priced = withPrice(row);
-  const { amount = Number.NaN, tax = 0 } = priced;
-  const net = Number.isNaN(amount) ? netOf(priced) : (billedAmount(priced, amount) ?? amount);
-  return { net, tax };
-}
-
-/** A sheet may add up its rows without their tax or with it. */
-const WAYS_TO_ADD = [
-  ({ net }: Addend) => net,
-  ({ net, tax }: Addend) => net * (1 + tax / 100),
-  ({ net, tax }: Addend) => net + tax,
-];
-
-/**
- * Whether an amount is the sum of the rows. A sheet adds up exact numbers and shows each one rounded, to cents or to
- * whole dollars. So the sum can be off by half of that for each row.
- */
-function isSumOf(rows: Addend[], amount: number) {
-  return WAYS_TO_ADD.some((way) => {
-    const values = rows.map(way);
-    const sum = values.reduce((all, value) => all + value, 0);
-    const unit = [...values, amount].every(Number.isInteger) ? 1 : 0.01;
-    return Math.abs(sum - amount) <= (rows.length * unit) / 2 + 0.006;
-  });
-}
-
-/** The amount of a row without a price of its own. In a sheet without amounts it stands among the prices. */
-function amountAlone({ qty = 0, unitPrice = Number.NaN, amount }: SheetRow) {
-  if (Number.isNaN(unitPrice)) return amount;
-  return qty > 0 ? undefined : unitPrice;
-}
-
-/** A row's cells, and what they say. */
-export type ReadRow = Cells & { row: SheetRow };
 /** Why a row is no item. Unless it `isLeftOut`, it may be one after all. */
 type Finding = { why: string; isLeftOut: boolean };
 
-const nameIn = (cells: string[] = []) => cells.find((cell) => /\p{L}/u.test(cell));
 const inWords = (amount: number) =>
   amount.toLocaleString('en-US', { minimumFractionDigits: Number.isInteger(amount) ? 0 : 2 });
 
-function whySum(name: string, above: Addend[], amount: number | undefined, addsUp: boolean) {
-  const made = roundToCents(above.reduce((sum, { net }) => sum + net, 0));
+function whySum(name: string, made: number, amount: number | undefined, addsUp: boolean) {
   if (addsUp || !amount || !made) return `“${name}” adds up other rows, and was left out`;
   return `“${name}” is ${inWords(amount)}, but the rows above make ${inWords(made)}. Check their amounts`;
+}
+
+/** "Deposit paid" or "1st payment". */
+const PAYMENT = /payment|deposit|\bpaid\b|anzahlung|acompte/i;
+
+const isNear = (one: number, other: number) => Math.abs(one - other) < 0.011;
+const netOfAll = (rows: ReadRow[]) => rows.reduce((sum, { row }) => sum + (billedBy(row) || 0), 0);
+
+/** The last of the payments that have left an amount of what the rows above make. */
+function paymentsBefore(left: number, made: number, payments: ReadRow[]) {
+  let paid = 0;
+  const from = payments.findLastIndex(({ row }) => {
+    paid += billedBy(row);
+    return isNear(made - 2 * paid, left);
+  });
+  return from < 0 ? [] : payments.slice(from);
 }
 
 /** The rows with an amount that stand below the last end, or deduct something below the first one, each with that end. */
@@ -79,7 +61,7 @@ function rowsBelow(ends: ReadRow[], sheet: ReadRow[]) {
   const firstAt = sheet.indexOf(first);
   const lastAt = sheet.indexOf(last);
   return sheet.flatMap((found, at): [ReadRow, ReadRow][] => {
-    const { net } = addendOf(found.row);
+    const net = billedBy(found.row);
     if (net && at > lastAt) return [[found, last]];
     return net < 0 && at > firstAt ? [[found, first]] : [];
   });
@@ -88,68 +70,95 @@ function rowsBelow(ends: ReadRow[], sheet: ReadRow[]) {
 /** Finds the sums of a sheet and its taxes, which are no items, and whatever else may be none. */
 export function findSums(sheet: ReadRow[]) {
   const findings = new Map<ReadRow, Finding>();
+  const leaveOut = (found: ReadRow, why: string) => findings.set(found, { why, isLeftOut: true });
+  const ask = (found: ReadRow, why: string) => findings.set(found, { why, isLeftOut: false });
+
   const hasMoney = sheet.some(({ row }) => row.unitPrice || row.amount);
   const hasNames = nameIn(sheet[0]?.written) !== undefined;
-  const above: Addend[] = [];
-  /** The rows above that are surely no sums. */
-  const single: Addend[] = [];
+  const hasPrices = sheet.some(({ row }) => row.unitPrice !== undefined);
+  const last = sheet.findLast(({ row }) => billedBy(row));
+  const onTop = sumsOnTop(sheet);
+  /** The rows above that are no sums. */
+  const above = sumOfRows();
   /** The rows since the last sum. Undefined above all sums. */
-  let sinceSum: Addend[] | undefined;
+  let sinceSum: ReturnType<typeof sumOfRows> | undefined;
+  const payments: ReadRow[] = [];
   /** Items with names such as "Total rebrand", which a time sheet repeats. */
   const items: string[] = [];
   /** The totals and the taxes on all. */
-  const ends: ReadRow[] = [];
+  let ends: ReadRow[] = [];
 
   for (const found of sheet) {
     const { cells, written } = found;
     // A sheet without money adds up its hours.
     const row = hasMoney ? found.row : { amount: found.row.qty };
     const name = nameIn(written);
-    const isOnlyTax = name !== undefined && above.length > 0 && TAX_ALONE.test(name);
+    const item = nameOf(found) ?? '';
+    const isOnlyTax = name !== undefined && above.count() > 0 && TAX_ALONE.test(name);
     const isOnlySum = name?.replace(PERHAPS_SUM, '').trim() === '';
     const sumName = isOnlyTax ? undefined : (written.find(isSumName) ?? (isOnlySum ? name : undefined));
     const ownAmount = sumName ? (row.amount ?? row.unitPrice) : amountAlone(row);
     const amount = cells.length === 1 ? priceIn(cells[0]) : ownAmount;
-    const added = amount ? [above, single, sinceSum ?? []].find((rows) => isSumOf(rows, amount)) : undefined;
+
+    const isLast = found === last;
+    const isAfterItems = above.count() > payments.length;
+    const paid = amount && isAfterItems && (sumName || isLast) ? paymentsBefore(amount, above.net(), payments) : [];
+    if (paid.length > 0) {
+      const names = paid.map((payment) => `“${nameOf(payment)}”`).join(', ');
+      ask(found, `“${item}” may be what is left after ${names}. If so, remove it, and give ${names} a minus`);
+      continue;
+    }
+
+    const added = amount ? [above, sinceSum].find((rows) => rows?.is(amount)) : undefined;
     // Below named items, a row of mere numbers may hold the sums of their columns.
     const namelessSum = hasNames && !name ? written.at(-1) : undefined;
     const perhapsSum = written.find((cell) => PERHAPS_SUM.test(cell) && !items.includes(cell));
     const sum = sumName ?? (added ? (perhapsSum ?? namelessSum) : undefined);
-    if (sum) {
-      findings.set(found, { why: whySum(sum, above, amount, added !== undefined), isLeftOut: true });
-      sinceSum = [];
+    // "Subtotal" may head an invoice that goes on with fees, and is what they come on top of.
+    const isFirst = found === sheet[0] && amount !== undefined && !isNear(amount, netOfAll(sheet) - amount);
+    if (sum && !isFirst) {
+      leaveOut(found, whySum(sum, roundToCents(above.net()), amount, added !== undefined));
+      sinceSum = sumOfRows();
+      // A sum of all proves the rows above it.
+      if (added === above) ends = [];
       if (sumName && !/^sub/i.test(sumName)) ends.push(found);
       continue;
     }
     if (perhapsSum) items.push(perhapsSum);
 
     // Behind an item's name, "20% VAT" is the item's own tax. Above all sums, "Tax return 2026" may be an item.
-    const isPerhapsTax = name && (PERHAPS_TAX.test(name) || TAX_AT_END.test(name));
+    const isPerhapsTax = name && !row.isTakenOff && (PERHAPS_TAX.test(name) || TAX_AT_END.test(name));
     const isTax = isOnlyTax || (isPerhapsTax && (sinceSum || name.includes('%')));
-    const mayBeSum = !isTax && added !== undefined && added.length > 1;
-    const item = found.row.description || name;
+    // Among prices alone, two that are the same prove nothing.
+    const isOnlyAmount = isLast && hasPrices && row.unitPrice === undefined;
+    const isBelowParts = !isTax && added !== undefined && (added.count() > 1 || isOnlyAmount);
+    if (isBelowParts || onTop.has(found)) {
+      ask(found, `“${item}” may add up the rows ${isBelowParts ? 'above' : 'below'} it. If so, remove it`);
+      sinceSum = sumOfRows();
+      continue;
+    }
     if (isTax) {
-      findings.set(found, { why: `“${name}” is a tax, and was left out`, isLeftOut: true });
+      leaveOut(found, `“${name}” is a tax, and was left out`);
       ends.push(found);
+    } else if (row.isTakenOff) {
+      ask(found, `“${item}” was taken off`);
+    } else if (isLast && found !== sheet[0] && LIKE_TOTAL.test(item)) {
+      ask(found, `“${item}” may add up other rows. If so, remove it`);
+    } else if (isPerhapsTax && !isLast && !/total|excl|before/i.test(item) && billedBy(row)) {
+      ask(found, `“${item}” may be a tax, which the invoice adds itself. If so, remove it`);
+    } else if (PAYMENT.test(item) && billedBy(row) > 0) {
+      payments.push(found);
     }
-    if (mayBeSum) {
-      findings.set(found, { why: `“${item}” may add up the rows above it. If so, remove it`, isLeftOut: false });
-      sinceSum = [];
-    }
-    const addend = addendOf(row);
     // Headings and a price such as "on request" add nothing.
-    if (!addend.net) continue;
-    above.push(addend);
-    if (mayBeSum) continue;
-    single.push(addend);
-    sinceSum?.push(addend);
+    if (!billedBy(row)) continue;
+    above.add(row);
+    sinceSum?.add(row);
   }
 
   // A deposit or the number of a bank account looks like an item there.
   for (const [found, end] of rowsBelow(ends, sheet)) {
-    if (findings.has(found)) continue;
-    const why = `“${found.row.description || nameIn(found.written)}” stands below “${nameIn(end.written)}”. If it is no item, remove it`;
-    findings.set(found, { why, isLeftOut: false });
+    if (!findings.has(found))
+      ask(found, `“${nameOf(found)}” stands below “${nameIn(end.written)}”. If it is no item, remove it`);
   }
   return findings;
 }

@@ -9,9 +9,13 @@ import {
   percentIn,
   priceIn,
   quantityIn,
+  type ReadRow,
   type SheetRow,
+  withoutUnit,
 } from './sheet-rows';
 import { isSumName } from './sheet-sums';
+
+const GUESSED_DISCOUNTS = 'The numbers behind the prices were read as discounts in percent. Check the lines.';
 
 /** What the rows of a sheet show together, where one alone leaves it open. */
 type SheetKind = {
@@ -42,7 +46,7 @@ function readRates(row: SheetRow, rest: string[], endsInAmounts: boolean): Sheet
   const hasPercent = cells.some((cell) => cell.endsWith('%'));
   if (cells.length < 2 && !hasPercent) {
     const number = priceIn(only);
-    return endsInAmounts ? { amount: number } : { discountPct: number };
+    return endsInAmounts || isMoney(only) ? { amount: number } : { discountPct: number };
   }
   const amountAt = rest.findLastIndex((cell) => isMoney(cell) || isCount(cell));
   // A number without "%" is the amount of a tax, which tells no rate.
@@ -66,8 +70,12 @@ function namesNoItem(cells: string[]) {
   return cells.length === 3 && makesAmount({ qty, unitPrice, amount });
 }
 
+/** "1", "A12" or "5-Jan" in front of words names no item. */
+const CODE = /^\S*\d\S*$/;
+const WORD = /\p{L}{3}/u;
+
 /** "3 h" or "2 days" is a quantity that can't be read, and no description in front of one. */
-const IN_UNITS = /^[\d.]+(?:h|hrs?|hours?|days?|pcs|std)\.?$/i;
+const IN_UNITS = /^[\d.]+(?:h|hrs?|hours?|days?|pcs|ea|units?|boxes|std)\.?$/i;
 
 /** Behind a price, the quantity comes next or nowhere. */
 function quantityFirst([price = '', next = '', ...rest]: string[]): string[] {
@@ -76,26 +84,38 @@ function quantityFirst([price = '', next = '', ...rest]: string[]): string[] {
   return isQuantity ? [next, price, ...rest] : ['', price, next, ...rest];
 }
 
+/** Whether the row's amount proves a quantity. It may be "3 yards", or blank for one piece. */
+function isProvenQuantity(cell: string, unitPrice?: number, amount?: number) {
+  const isWord = cell !== '' && !/^\d/.test(cell);
+  return !isWord && makesAmount({ qty: quantityIn(withoutUnit(cell)), unitPrice, amount });
+}
+
 function readCells({ cells, written }: Cells, kind: SheetKind): SheetRow {
-  const [, second = ''] = cells;
+  const [, second = '', third, fourth] = cells;
   const [first = ''] = written;
   if (cells.length === 1) return { description: first };
   if (cells.length === 2) return readPair({ cells, written }, kind.isPriceList);
   if (!/\p{L}/u.test(first) && namesNoItem(cells)) return {};
+  const isCodeInFront = cells.length === 3 && CODE.test(first) && WORD.test(second) && !IN_UNITS.test(second);
+  if (isCodeInFront && isNumber(third)) return { sku: first, description: written[1], unitPrice: priceIn(third) };
+
   // "R19" and "TOP 5" are names, unless they make the amount.
-  const priced = { unitPrice: priceIn(second), qty: quantityIn(cells[2]), amount: priceIn(cells[3]) };
+  const priced = { unitPrice: priceIn(second), qty: quantityIn(third), amount: priceIn(fourth) };
   const isName = /^\p{L}+ ?\d+$/u.test(written[1] ?? '') && !makesAmount(priced);
-  const hasDescription = cells.length > 3 && (isName || !isNumber(second)) && !IN_UNITS.test(second);
+  const isQuantity =
+    isNumber(second) || IN_UNITS.test(second) || isProvenQuantity(second, priceIn(third), priceIn(fourth));
+  const hasDescription = cells.length > 3 && (isName || !isQuantity);
   const numbers = cells.slice(hasDescription ? 2 : 1);
   const [qty = '', price = '', ...rest] =
     isMoney(numbers[0]) || kind.isPriceRepeated ? quantityFirst(numbers) : numbers;
   const unitPrice = priceIn(price);
   // In "Widget | 0 | n/a", the 0 is as wrong as the price, and does not stand for one piece.
   const isZeroWrong = cells.length === 3 && Number.isNaN(unitPrice);
+  const isProven = isProvenQuantity(qty, unitPrice, priceIn(rest[0]));
   const row = {
     sku: first,
     description: hasDescription ? written[1] : undefined,
-    qty: isZeroWrong ? readTypedNumber(qty) : quantityIn(qty),
+    qty: isZeroWrong ? readTypedNumber(qty) : quantityIn(isProven ? withoutUnit(qty) : qty),
     unitPrice,
   };
   return { ...row, ...readRates(row, kind.hasShares ? rest.slice(0, -1) : rest, kind.endsInAmounts) };
@@ -111,5 +131,10 @@ export function readerByCount(rows: Cells[]) {
   const hasShares = rows.length > 1 && shares.reduce((sum, share) => sum + share, 0) === 100;
   const kind = { isPriceList: rows.some(isItemWithPrice), isPriceRepeated, hasShares, endsInAmounts: true };
   const endsInAmounts = rows.some((row) => makesAmount(readCells(row, kind)));
-  return (row: Cells) => readCells(row, { ...kind, endsInAmounts });
+  return {
+    prices: undefined,
+    read: (row: Cells) => readCells(row, { ...kind, endsInAmounts }),
+    questions: (items: ReadRow[]) =>
+      items.some(({ row }) => row.discountPct && !makesAmount(row)) ? [GUESSED_DISCOUNTS] : [],
+  };
 }

@@ -1,0 +1,38 @@
+import { makesAmount, numberIn, priceIn, quantityIn, type SheetRow, withoutUnit } from './sheet-rows';
+
+/** Enough rows to see what a sheet's columns are. */
+const SAMPLE = 50;
+
+type Choices = { quantities: number[]; prices: number[]; amounts: number[] };
+
+/**
+ * Finds three columns of which quantity × price makes the amount in most rows. The choices are tried in their order.
+ * `ratesOf` reads the discount and the taxes of a row, in each way that they may be meant.
+ */
+export function findProduct(rows: string[][], ratesOf: (cells: string[]) => SheetRow[], choices: Choices) {
+  const sample = rows.slice(0, SAMPLE).map((cells) => ({
+    rates: ratesOf(cells),
+    quantities: cells.map((cell) => quantityIn(withoutUnit(cell))),
+    prices: cells.map((cell) => priceIn(withoutUnit(cell))),
+    amounts: cells.map((cell) => numberIn(cell)),
+  }));
+  function isProduct(qty: number, price: number, amount: number) {
+    const figures = sample.map((row) => ({
+      rates: row.rates,
+      qty: row.quantities[qty],
+      unitPrice: row.prices[price],
+      amount: row.amounts[amount],
+    }));
+    // One piece would prove nothing.
+    const several = figures.filter((row) => row.unitPrice && row.amount && row.qty && row.qty !== 1);
+    const proven = several.filter(({ rates, ...row }) => rates.some((one) => makesAmount({ ...row, ...one })));
+    return proven.length > several.length / 2;
+  }
+  for (const amount of choices.amounts) {
+    for (const price of choices.prices) {
+      const others = choices.quantities.filter((at) => at !== price && at !== amount);
+      const qty = price === amount ? undefined : others.find((at) => isProduct(at, price, amount));
+      if (qty !== undefined) return { qty, price, amount };
+    }
+  }
+}
