@@ -102,7 +102,7 @@ it('asks for a mailed code even on a trusted device when the sign-in is unusual'
   expect(await ask('/api/me')).toMatchObject({ mfa: { sign_in_check: false } });
 });
 
-it('puts people into the organization of the address behind the "+", and keeps others out', async () => {
+it('puts people into the organization of the address behind the "+", and refuses others', async () => {
   const { ask, signIn, headers } = browser();
   await signIn('ana@x.co');
   const ana = await ask('/api/me');
@@ -113,7 +113,11 @@ it('puts people into the organization of the address behind the "+", and keeps o
 
   await signIn('ben@x.co');
   headers['X-Organization-Id'] = `${ana.user.organization_id}`;
-  expect(await ask('/api/organization')).toMatchObject({ name: "Ben's Studio" });
+  expect(await ask('/api/organization')).toMatchObject({ status: 403 });
+  expect(await ask('/api/companies', { name: 'Harbour Press' })).toMatchObject({ status: 403 });
+  expect(await ask('/api/me')).toMatchObject({ organizations: [{ name: "Ben's Studio" }] });
+  expect(await ask('/api/realtime/token')).toMatchObject({ status: 200 });
+  expect(await ask('/api/organizations', { name: 'Second' })).toMatchObject({ status: 201 });
 });
 
 it('loses its data in a restart, but not who is signed in', async () => {

@@ -44,7 +44,7 @@ import { invoicePaper } from './invoices/paper.ts';
 import { statusReports } from './invoices/status-reports.ts';
 import { invoiceTemplates } from './invoices/templates.ts';
 import { leave } from './leave.ts';
-import { announceNotices, notifications } from './notifications.ts';
+import { announceNotices, live, notifications } from './notifications.ts';
 import { organization, organizations } from './organization.ts';
 import { purchaseOrders } from './purchase-orders.ts';
 import { purchaseRequests } from './purchase-requests.ts';
@@ -140,7 +140,7 @@ export function api() {
     if (!person.invited) refuse(403, 'This address has no access to Plovrin. Ask for an invitation.');
     const theirs = people.organizationsOf(person);
     const asked = Number(c.req.header('X-Organization-Id'));
-    // After a restart a browser may ask for an organization that is gone.
+    // Whoever asks for an organization that is gone, or no longer theirs, learns from /me which one to open instead.
     const current = theirs.find(({ id }) => id === asked) ?? theirs[0];
     if (current) c.set('organization', current);
     await next();
@@ -151,10 +151,16 @@ export function api() {
     demandVerified(c.var.person, c.req.header('X-MFA-Proof'));
     await next();
   });
-  mount([organizations, operatorsConsole]);
+  mount([organizations, operatorsConsole, live]);
 
   app.use(async (c, next) => {
-    if (!c.var.organization) refuse(409, 'Create an organization first.');
+    const { organization } = c.var;
+    if (!organization) refuse(409, 'Create an organization first.');
+    // What was meant for one business must not be stored in another.
+    const asked = c.req.header('X-Organization-Id');
+    if (asked && Number(asked) !== organization.id) {
+      refuse(403, 'This organization does not exist any more, or you no longer belong to it.');
+    }
     announceNotices(c);
     await next();
   });

@@ -23,14 +23,17 @@ export function announceNotices({ var: { organization, realtime } }: Call) {
   };
 }
 
-export const notifications = new Hono<Env>()
+/** Live notices and push messages reach a person in whichever organization they are. */
+export const live = new Hono<Env>()
   .get('/realtime/token', (c) => c.json(c.var.realtime.token()))
   // A phone registers for push messages here. The stand-in pushes none, so it keeps no devices.
   .put('/realtime/push-devices/:id', async (c) => {
     await read(c, { platform: 'string', token: 'string' });
     return c.body(null, 204);
   })
-  .delete('/realtime/push-devices/:id', (c) => c.body(null, 204))
+  .delete('/realtime/push-devices/:id', (c) => c.body(null, 204));
+
+export const notifications = new Hono<Env>()
   .get('/notification-prefs', (c) => c.json({ items: prefsOf(c.var.person) }))
   .patch('/notification-prefs', async (c) => {
     const { key, channel, enabled } = await read(c, { key: 'string', channel: 'string', enabled: 'boolean' });
