@@ -4,16 +4,21 @@ import { expect, it, vi } from 'vitest';
 vi.mock('../lib/build-settings', async (original) => ({ ...(await original<object>()), signInConfigured: true }));
 vi.mock('./sign-in-client', () => ({ hostedSignIn: () => ({ watch: () => () => {} }), mayBeSignedIn: () => false }));
 
+const KEY = 'plovrin.organizationId';
+
 it.each([
-  ['the one that it left for another site', '/app', 7],
-  ['the one that the address names', '/app?org=12', 12],
-])('opens the organization: %s, not the one that another tab has chosen', async (_, address, organization) => {
-  localStorage.setItem('plovrin.organizationId', '9');
-  sessionStorage.setItem('plovrin.leftOrganization', '7');
+  ['its own', { inTab: '7', address: '/app', opened: 7, next: '9' }],
+  ['as a new tab, the one in which the person was last active', { inTab: '', address: '/app', opened: 9, next: '9' }],
+  ['the one that the address names', { inTab: '7', address: '/app?org=12', opened: 12, next: '12' }],
+])('a tab opens the organization: %s, and keeps it', async (_, { inTab, address, opened, next }) => {
+  localStorage.setItem(KEY, '9');
+  sessionStorage.setItem(KEY, inTab);
   window.history.replaceState(null, '', address);
   vi.resetModules();
   const { AuthProvider } = await import('./AuthProvider');
   const { getCurrentOrganizationId } = await import('../lib/requests/current-organization');
   render(<AuthProvider>The page</AuthProvider>);
-  expect(getCurrentOrganizationId()).toBe(organization);
+  expect(localStorage.getItem(KEY)).toBe(next);
+  localStorage.setItem(KEY, '8'); // Another tab.
+  expect(getCurrentOrganizationId()).toBe(opened);
 });

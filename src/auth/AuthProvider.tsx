@@ -3,10 +3,11 @@ import { isApiConfigured, isMobileBuild, signInConfigured } from '../lib/build-s
 import { endPushOfOthers } from '../lib/push/web-push';
 import {
   clearCurrentOrganizationId,
+  clearTabOrganizationId,
   getShownOrganization,
   getStoredOrganizationId,
+  keepInTab,
   organizationIdFromSearch,
-  returnToLeftOrganization,
   setCurrentOrganizationId,
   setShownOrganization,
   stripOrganizationFromUrl,
@@ -58,12 +59,12 @@ const pageSession = () =>
     getMe: isApiConfigured ? getMe : null,
     finishSignup,
     organization: {
-      stored: getStoredOrganizationId,
-      choose: setCurrentOrganizationId,
       forget: clearCurrentOrganizationId,
+      forgetInTab: clearTabOrganizationId,
       adoptFromAddress() {
         const id = organizationIdFromSearch(window.location.search);
-        if (!id) return returnToLeftOrganization();
+        // A new tab keeps what it finds, or a press in another one could change it while this one is loading.
+        if (!id) return keepInTab(getStoredOrganizationId());
         setCurrentOrganizationId(id);
         stripOrganizationFromUrl();
       },

@@ -5,7 +5,7 @@ import type { Session } from './session';
 
 const fetched = vi.fn<typeof fetch>();
 const client = { signInWithPassword: vi.fn(async () => {}), signOut: vi.fn(async () => {}) };
-const world = { organization: { choose: vi.fn(), forget: vi.fn() }, openPage: vi.fn() };
+const world = { organization: { forget: vi.fn() }, openPage: vi.fn() };
 const reloadMe = vi.fn();
 const session = {
   world,
@@ -27,7 +27,6 @@ it('creates an organization under its trimmed name and opens it', async () => {
   answers(200, { id: 12 });
   await createOrganization(session, '  Fern Hollow ');
   expect(asked()).toEqual(['GET', 'POST {"name":"Fern Hollow"}']);
-  expect(world.organization.choose).toHaveBeenCalledWith(12);
   expect(world.openPage).toHaveBeenCalledWith('/app?org=12');
 });
 

@@ -27,7 +27,6 @@ export async function changePassword(session: Session, newPassword: string) {
 }
 
 export function switchOrganization({ world }: Session, id: number) {
-  world.organization.choose(id);
   world.openPage(appPathForOrganization(id));
 }
 

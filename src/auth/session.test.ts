@@ -25,9 +25,8 @@ const record = (name: string, organizationId: number | null = null): MeRecord =>
 /** Creates a session with a fake sign-in service, device and server. */
 function stage(changes: Partial<Surroundings> = {}) {
   let tell: (user: SignInUser | null) => void = () => {};
-  let organization: number | undefined;
   let shown: ShownOrganization = null;
-  const adoptFromAddress = vi.fn();
+  const organization = { adoptFromAddress: vi.fn(), forget: vi.fn(), forgetInTab: vi.fn() };
   const asked: Answer[] = [];
   const pages: string[] = [];
   const client = {
@@ -46,14 +45,7 @@ function stage(changes: Partial<Surroundings> = {}) {
     getMe: () => new Promise((resolve, reject) => asked.push({ resolve, reject })),
     finishSignup: async () => {},
     organization: {
-      stored: () => organization,
-      choose: (id) => {
-        organization = id;
-      },
-      forget: () => {
-        organization = undefined;
-      },
-      adoptFromAddress,
+      ...organization,
       shown: () => shown,
       show: (now) => {
         shown = now;
@@ -79,7 +71,7 @@ function stage(changes: Partial<Surroundings> = {}) {
     later,
     report,
     state: session.getState,
-    organization: session.world.organization,
+    organization: { ...organization, shown: () => shown },
   };
 }
 
@@ -206,54 +198,39 @@ describe('the me record', () => {
     expect(state().me?.user.display_name).toBe('New');
   });
 
-  it('decides which organization the page shows, but not against a choice made in the meantime', async () => {
-    const { state, report, asked, later, organization } = stage();
-    organization.choose(7);
+  it('decides which organization the page shows, and the tab keeps it until somebody else signs in', async () => {
+    const { report, asked, later, organization } = stage();
     await report(person('ana'));
     asked[0]?.resolve(record('Ana', 9));
     await later();
-    expect(organization.stored()).toBe(9);
     expect(organization.shown()).toEqual({ id: 9 });
 
-    await report(person('ben'));
+    await report(null);
     expect(organization.shown()).toBeNull();
-    organization.choose(12); // Another tab chooses an organization.
-    asked[1]?.resolve(record('Ben', 9));
-    await later();
-    expect(organization.stored()).toBe(12);
-    expect(organization.shown()).toEqual({ id: 9 });
-    expect(state().me?.user.display_name).toBe('Ben');
-  });
-
-  it('stores no organization to which the tab has only returned', async () => {
-    const { report, asked, later, organization } = stage();
-    organization.choose(12); // Another tab has chosen it meanwhile.
-    organization.show({ id: 7 });
     await report(person('ana'));
-    asked[0]?.resolve(record('Ana', 7));
-    await later();
-    expect([organization.shown(), organization.stored()]).toEqual([{ id: 7 }, 12]);
+    expect(organization.forgetInTab).not.toHaveBeenCalled();
+    await report(null);
+    await report(person('ben'));
+    expect(organization.forgetInTab).toHaveBeenCalledOnce();
   });
 
   it.each([
-    { names: 'the same organization', first: 7, second: 7, pages: [], stored: 12 },
-    { names: 'another one, as the person was removed', first: 7, second: 9, pages: ['/app'], stored: 9 },
-    { names: 'none any more', first: 7, second: null, pages: ['/app'], stored: 12 },
-    { names: 'none, as before', first: null, second: null, pages: [], stored: 12 },
-    { names: 'the first one', first: null, second: 9, pages: ['/app'], stored: 9 },
-  ])('that comes later and names $names', async ({ first, second, pages, stored }) => {
+    { names: 'the same organization', first: 7, second: 7, pages: [] },
+    { names: 'another one, as the person was removed', first: 7, second: 9, pages: ['/app'] },
+    { names: 'none any more', first: 7, second: null, pages: ['/app'] },
+    { names: 'none, as before', first: null, second: null, pages: [] },
+    { names: 'the first one', first: null, second: 9, pages: ['/app'] },
+  ])('that comes later and names $names', async ({ first, second, pages }) => {
     const { session, report, asked, later, pages: opened, organization } = stage();
     await report(person('ana'));
     asked[0]?.resolve(record('Ana', first));
     await later();
-    organization.choose(12); // The person has cancelled leaving the page for this organization.
     session.refreshMe();
     await later();
     asked[1]?.resolve(record('Ana', second));
     await later();
     expect(organization.adoptFromAddress).toHaveBeenCalledOnce();
     expect(opened).toEqual(pages);
-    expect(organization.stored()).toBe(stored);
     expect(organization.shown()).toEqual({ id: first ?? undefined });
   });
 
@@ -379,17 +356,15 @@ describe('signing in and out', () => {
       endNotices: async (getToken) => void order.push(await getToken(false)),
     });
     await report(person('ana'));
-    organization.choose(7);
     client.signOut.mockImplementation(async () => void order.push('out'));
+    organization.forget.mockImplementation(() => order.push('forgotten'));
     await session.signOut();
-    expect(order).toEqual(['token-ana', 'out']);
-    expect(organization.stored()).toBeUndefined();
+    expect(order).toEqual(['token-ana', 'out', 'forgotten']);
 
-    organization.choose(7);
     client.signOut.mockRejectedValue(new Error('Could not sign out'));
     await session.signOut();
     expect(session.getState().error).toBe('Could not sign out');
-    expect(organization.stored()).toBe(7);
+    expect(organization.forget).toHaveBeenCalledOnce();
   });
 
   it.each([

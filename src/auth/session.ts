@@ -24,11 +24,10 @@ export type Surroundings = {
   /** Completes the sign-up that is under way on this device, if any. */
   finishSignup: (getToken: TokenGetter) => Promise<void>;
   organization: {
-    /** The organization selected on this device, which the next page load opens. */
-    stored(): number | undefined;
-    choose(id: number): void;
+    /** Forgets the organization that the next page load opens, in this tab and in new ones. */
     forget(): void;
-    /** Selects the organization named in the URL, and removes the parameter. Without one, the page may be a way back. */
+    forgetInTab(): void;
+    /** Selects the organization named in the URL, and removes the parameter. Without one, the tab keeps its own. */
     adoptFromAddress(): void;
     /** The organization that the page shows, and that its requests name. Null until the /me record has named it. */
     shown(): ShownOrganization;
@@ -137,36 +136,32 @@ export function createSession(world: Surroundings) {
       (failure) => failure,
     );
     if (load !== currentLoad) return;
-    const stored = world.organization.stored();
     const answer = await within(ME_LIMIT, world.getMe(getToken)).then(
       (me) => ({ ...NO_ME, me }),
       (failure) => failedMe(failure, signupFailure),
     );
     if (load !== currentLoad) return;
-    if (answer.me && !settleOrganization(answer.me, stored)) return;
+    if (answer.me && !settleOrganization(answer.me)) return;
     set(answer);
   }
 
   /**
    * The page shows the organization that its first /me record names. A later record names another one when the person
-   * was removed from it, or when it was deleted: then the page loads anew, and this gives false. `storedBefore` was
-   * stored before the request.
+   * was removed from it, or when it was deleted: then the page loads anew, and this gives false.
    */
-  function settleOrganization({ user }: MeRecord, storedBefore: number | undefined) {
-    const { organization } = world;
+  function settleOrganization({ user }: MeRecord) {
     const id = user.organization_id ?? undefined;
-    const shown = organization.shown();
-    if (shown) {
-      if (shown.id === id) return true;
-      if (id) organization.choose(id);
+    const shown = world.organization.shown();
+    if (shown && shown.id !== id) {
       world.openPage('/app');
       return false;
     }
-    // If another tab has selected an organization in the meantime, its choice stands.
-    if (id && organization.stored() === storedBefore) organization.choose(id);
-    organization.show({ id });
+    world.organization.show({ id });
     return true;
   }
+
+  /** Who was last signed in on this page. */
+  let lastUid: string | undefined;
 
   function report(user: SignInUser | null) {
     world.endPushOfOthers(user?.uid);
@@ -175,6 +170,9 @@ export function createSession(world: Surroundings) {
     if (user === state.user) return set({ loading: false });
     const isSamePerson = user !== null && user.uid === state.user?.uid;
     if (state.user && !isSamePerson) world.organization.show(null);
+    // The next person may belong to other organizations. Whoever signs in again goes on in the same one.
+    if (user && lastUid && user.uid !== lastUid) world.organization.forgetInTab();
+    lastUid = user?.uid ?? lastUid;
     setUsageTokenGetter(user && (() => user.getIdToken()));
     const signedIn = { user, loading: false, getToken: user && sessionTokenGetter(user) };
     set(isSamePerson ? signedIn : { ...signedIn, ...NO_ME });

@@ -84,7 +84,9 @@ it.each([
     </Dialog>,
   );
   await userEvent.click(screen.getByRole('button', { name }));
-  expect(openTab).toHaveBeenCalledExactlyOnceWith(`${place}?org=7`, '_blank', 'noopener');
+  expect(openTab).toHaveBeenCalledExactlyOnceWith(place, '_blank', 'noopener');
+  // A new tab opens this one.
+  expect(localStorage.getItem('plovrin.organizationId')).toBe('7');
   expect(window.location.pathname).toBe('/app/money');
 });
 

@@ -6,7 +6,6 @@ import { askToLeave } from '../../kit/use-unsaved';
 import { openInWorkspace } from '../../lib/address-bar';
 import { isMobileBuild } from '../../lib/build-settings';
 import { hasUnsaved } from '../../lib/leaving';
-import { getCurrentOrganizationId } from '../../lib/requests/current-organization';
 import {
   GOOGLE_RECONNECT_EVENT,
   INTEGRATIONS,
@@ -76,15 +75,9 @@ export function StripeReconnectBanner() {
   );
 }
 
-/** Without its name in the address, a new tab would open the organization that was last chosen in any tab. */
-function inThisOrganization(page: string) {
-  const id = getCurrentOrganizationId();
-  return id ? `${page}?org=${id}` : page;
-}
-
 /** Keeps what is typed in an open dialog: a new tab shows the page. The phone app has no tabs, and asks first. */
 async function openBesideDialog(page: string) {
-  if (isDialogOpen() && !isMobileBuild) window.open(inThisOrganization(page), '_blank', 'noopener');
+  if (isDialogOpen() && !isMobileBuild) window.open(page, '_blank', 'noopener');
   // A dialog that knows of unsaved work asks by itself.
   else if (!isDialogOpen() || hasUnsaved() || (await askToLeave())) openInWorkspace(page);
 }

@@ -10,7 +10,6 @@ import { turnPage } from '../../lib/leaving';
 import { AuthContext, useAuth } from '../AuthProvider';
 import { loginPath } from '../login/next-path';
 import { Sheet, SheetTitle } from '../Sheet';
-import { useOneOrganization } from './use-one-organization';
 import { isGate, nextView, type View } from './view';
 
 const OwnOrganization = late(async () => (await import('./OwnOrganization')).OwnOrganization);
@@ -25,7 +24,6 @@ type PersonFrameProps = {
 /** Shows its children only to a user who is signed in, invited and past two-step verification. */
 export function PersonFrame(props: PersonFrameProps) {
   const { user } = useAuth();
-  useOneOrganization();
   // The address is null during hydration, when the output must match the prerendered page, which has no user.
   if (!useAddress()) return props.whileClosed?.('waiting') ?? <Waiting />;
   return <OnePerson key={user?.uid} {...props} />;

@@ -1,13 +1,9 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { setAtStake } from '../leaving';
-import { rememberLeftOrganization } from '../requests/current-organization';
 import { leavePage } from './leave-page';
-
-vi.mock('../requests/current-organization', () => ({ rememberLeftOrganization: vi.fn() }));
 
 afterEach(() => {
   vi.unstubAllGlobals();
-  vi.clearAllMocks();
 });
 
 it.each([
@@ -28,7 +24,6 @@ it.each([
   const isBack = vi.fn();
   const leaving = leavePage(address).then(isBack, () => {});
   expect(assign).toHaveBeenCalledTimes(opens ? 1 : 0);
-  expect(rememberLeftOrganization).toHaveBeenCalledTimes(opens ? 1 : 0);
 
   // The phone shows an outside address in its own browser, and the app stays as it was left.
   shown.dispatchEvent(new Event('visibilitychange'));

@@ -1,5 +1,4 @@
 import { isAnythingAtStake } from '../leaving';
-import { rememberLeftOrganization } from '../requests/current-organization';
 import { demandSafeLink } from '../untrusted/safe-link';
 
 /**
@@ -14,7 +13,6 @@ export async function leavePage(address: string): Promise<void> {
   // An empty address would load this very page anew, so it is refused as well.
   if (!address) demandSafeLink(address);
   if (!isOwnPage) demandSafeLink(href);
-  rememberLeftOrganization();
   window.location.assign(href);
   await new Promise<void>((isBack) => {
     const watch = new AbortController();

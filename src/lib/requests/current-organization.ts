@@ -9,10 +9,26 @@ const readId = (text: string | null) => {
   return Number.isSafeInteger(id) && id > 0 ? id : undefined;
 };
 
-/** The organization that was last selected on this device. All tabs share it, and the next page load opens it. */
-export const getStoredOrganizationId = () => readId(readStored(ORG_STORAGE_KEY));
-export const setCurrentOrganizationId = (id: number) => void writeStored(ORG_STORAGE_KEY, String(id));
-export const clearCurrentOrganizationId = () => void writeStored(ORG_STORAGE_KEY, null);
+/** This tab's organization. A new tab opens the one in which the person was last active on this device. */
+export const getStoredOrganizationId = () =>
+  readId(readStored(ORG_STORAGE_KEY, 'sessionStorage')) ?? readId(readStored(ORG_STORAGE_KEY));
+
+export function keepInTab(id: number | undefined) {
+  if (id) writeStored(ORG_STORAGE_KEY, String(id), 'sessionStorage');
+}
+function keepOnDevice(id: number | undefined) {
+  if (id) writeStored(ORG_STORAGE_KEY, String(id));
+}
+export function setCurrentOrganizationId(id: number) {
+  keepInTab(id);
+  keepOnDevice(id);
+}
+
+export const clearTabOrganizationId = () => void writeStored(ORG_STORAGE_KEY, null, 'sessionStorage');
+export function clearCurrentOrganizationId() {
+  clearTabOrganizationId();
+  writeStored(ORG_STORAGE_KEY, null);
+}
 
 /** The organization whose data this page shows. Null until the server has told which one that is. */
 export type ShownOrganization = { id: number | undefined } | null;
@@ -20,27 +36,21 @@ let shown: ShownOrganization = null;
 export const getShownOrganization = () => shown;
 export function setShownOrganization(organization: ShownOrganization) {
   shown = organization;
+  keepInTab(organization?.id);
 }
 
-/**
- * The organization that this page works on, which every request names. Another one may have been selected since the
- * page was loaded: its data must not be changed from a page that shows the first one's.
- */
+/** The organization that this page works on, which every request names. */
 export const getCurrentOrganizationId = () => (shown ? shown.id : getStoredOrganizationId());
 
-const LEFT_KEY = 'plovrin.leftOrganization';
-
-/** Called before this tab leaves for another site, such as Stripe's: the way back must not end in another organization. */
-export const rememberLeftOrganization = () =>
-  void writeStored(LEFT_KEY, String(getCurrentOrganizationId()), 'sessionStorage');
-
-// Read once, so that only the next page load of this tab goes by it.
-const left = readId(readStored(LEFT_KEY, 'sessionStorage'));
-writeStored(LEFT_KEY, null, 'sessionStorage');
-
-/** Shows the organization from which this tab had left. It is not stored, because other tabs may be on another one. */
-export function returnToLeftOrganization() {
-  if (left) setShownOrganization({ id: left });
+if (typeof window !== 'undefined') {
+  // Any use of this page counts, so that a link opened in a new tab shows the organization of the page it was on.
+  for (const use of ['focus', 'pointerdown', 'keydown']) {
+    window.addEventListener(use, () => keepOnDevice(shown?.id), true);
+  }
+  // Back can restore a page from the browser's cache after the person has chosen another organization in this tab.
+  window.addEventListener('pageshow', ({ persisted }) => {
+    if (persisted && getCurrentOrganizationId() !== getStoredOrganizationId()) window.location.reload();
+  });
 }
 
 export const organizationIdFromSearch = (search: string) => readId(new URLSearchParams(search).get('org'));

@@ -45,31 +45,13 @@ describe('the current organization', () => {
     expect(getCurrentOrganizationId()).toBeUndefined();
   });
 
-  it('is the one that the page shows, whatever is selected for the next page load', () => {
-    setDevice();
+  it('is the one that the page shows, also where the device keeps nothing', () => {
+    setDevice(null);
     setShownOrganization({ id: 7 });
-    setCurrentOrganizationId(9);
     expect(getCurrentOrganizationId()).toBe(7);
     setShownOrganization({ id: undefined });
     expect(getCurrentOrganizationId()).toBeUndefined();
     setShownOrganization(null);
-    expect(getCurrentOrganizationId()).toBe(9);
-  });
-
-  it('is the one that this tab has left, for one page load', async () => {
-    setDevice();
-    vi.stubGlobal('sessionStorage', localStorage);
-    const loadPage = async () => {
-      setDevice({ 'plovrin.organizationId': '9' });
-      const page = await import('./current-organization');
-      page.returnToLeftOrganization();
-      return page;
-    };
-    const stripe = await loadPage();
-    stripe.setShownOrganization({ id: 7 });
-    stripe.rememberLeftOrganization();
-    expect((await loadPage()).getCurrentOrganizationId()).toBe(7);
-    expect((await loadPage()).getCurrentOrganizationId()).toBe(9);
   });
 
   it.each([

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { MeRecord } from '../../auth/me';
 import { dispatchChatEvent, subscribeChatEvents } from '../../chat/chat-events';
-import { setCurrentOrganizationId } from '../../lib/requests/current-organization';
+import { clearCurrentOrganizationId, setCurrentOrganizationId } from '../../lib/requests/current-organization';
 import { createLoader, reload } from '../lists/loader';
 import { TABLE } from '../lists/table';
 import { createWorkspace } from '../workspace';
@@ -260,7 +260,7 @@ it.each([
   [7, { type: 'typing', organization_id: '7' }, 0],
   [7, null, 0],
 ])('in organization %s the chat hears of %j %i times', (organization, data, times) => {
-  if (!organization) localStorage.clear();
+  if (!organization) clearCurrentOrganizationId();
   const heard = vi.fn();
   stops.push(subscribeChatEvents(heard));
   connect();

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { expect, signIn, test } from '../base';
 import { enter } from '../two-windows';
 
@@ -26,12 +27,49 @@ test('a page that shows one organization saves to it and deletes it, though anot
   expect(await noteOf(first)).toBe('For the first one');
   expect(await noteOf(second)).toBe(secondNote);
 
+  await page.reload();
   await press('Organization');
   await press('Delete organization');
   await expect(page.getByRole('alertdialog')).toContainText(`Delete ${first.name}?`);
   await press('Delete organization');
   await expect(page.getByRole('complementary').getByTitle('Second Studio · Administrator')).toBeVisible();
   expect((await act('GET', '/me')).organizations).toMatchObject([{ id: second.id }]);
+});
+
+test('each tab keeps its own organization, also on the way back from Slack, and hands it to the tabs it opens', async ({
+  page,
+  context,
+  email,
+}) => {
+  const act = await enter(page, email);
+  const [{ name: first }] = (await act('GET', '/me')).organizations;
+  const second = await act('POST', '/organizations', { name: 'Second Studio' });
+  await act('PATCH', '/organization', { onboarding_completed: true }, second.id);
+  const sidebar = (tab: Page) => tab.getByRole('complementary');
+  const shows = (tab: Page, name: string) =>
+    expect(sidebar(tab).getByTitle(`${name} · Administrator`)).toBeVisible({ timeout: 30_000 });
+  const opened = async (press: Promise<void>) => (await Promise.all([context.waitForEvent('page'), press]))[0];
+
+  const other = await context.newPage();
+  await other.goto(`/app/money?org=${second.id}`);
+  await shows(other, 'Second Studio');
+
+  await sidebar(page).getByRole('link', { name: 'Settings' }).click();
+  await page.getByRole('button', { name: 'Integrations' }).click();
+  const slack = page.getByRole('region', { name: 'Slack' });
+  for (const name of ['Disconnect', 'Yes, disconnect', 'Connect Slack'])
+    await slack.getByRole('button', { name }).click();
+  await page.waitForURL(/visit/);
+  await sidebar(other).getByRole('link', { name: 'Clients' }).click();
+  await page.getByRole('button', { name: 'Allow' }).click();
+  await shows(page, first);
+
+  const settings = sidebar(page).getByRole('link', { name: 'Settings' });
+  await shows(await opened(settings.press('ControlOrMeta+Enter')), first);
+  const clients = sidebar(other).getByRole('link', { name: 'Clients' });
+  await shows(await opened(clients.click({ modifiers: ['ControlOrMeta'] })), 'Second Studio');
+  await page.reload();
+  await shows(page, first);
 });
 
 test('a link opens its own organization through the sign-in, and a vendor gets back to theirs', async ({
