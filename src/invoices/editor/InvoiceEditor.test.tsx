@@ -191,6 +191,21 @@ it('corrects the billing contact that a refused save has made', async () => {
   expect(added).toMatchObject([{ name: 'billing', email: 'billing@hotel.example' }]);
 });
 
+it('leaves the contact that a refused save has made as it is, once the invoice is for another customer', async () => {
+  const { standIn, getToken, customer, press, fill, choose, closed } = await open();
+  const contacts = () => listContacts(liveNumber(customer?.id ?? ''), getToken);
+  await fill('Billing contact email', 'first@hotel.example');
+  standIn.next('POST /api/invoices', { status: 422, detail: 'Not now.' });
+  await press('Save draft');
+  await screen.findByText('Not now.');
+  const made = await contacts();
+  await choose('Customer *', /Tavrin/);
+  await fill('Billing contact email', 'second@dental.example');
+  await press('Save draft');
+  await closed();
+  expect(await contacts()).toEqual(made);
+});
+
 it('sends only the address that was changed', async () => {
   const { host, press, patches } = await open();
   await press('Edit');

@@ -4,6 +4,7 @@ import { drawWide } from '../../../tests/draw-wide';
 import { asked, openWorkspace, settled, standIn } from '../../../tests/open-workspace';
 import { noTo } from '../../../tests/question';
 import { go } from '../place/go';
+import type { Place } from '../place/place';
 import {
   openBill,
   openClients,
@@ -27,10 +28,11 @@ const idOf = (rows: { id: string }[], text: string) => rows.find((row) => Object
 const invoice = (status: string) => (state: State) => openInvoice(idOf(state.lists.invoices.value, status));
 const bill = (text: string) => (state: State) => openBill(idOf(state.lists.bills.value, text));
 const project = (name: string) => (state: State) => openWork(idOf(state.lists.works.value, name));
-const filesOf = (name: string) => (state: State) => ({
+const company = (name: string, companyTab: Place['companyTab']) => (state: State) => ({
   ...openCompany(idOf(state.lists.directory.value.companies, name)),
-  companyTab: 'documents' as const,
+  companyTab,
 });
+const filesOf = (name: string) => company(name, 'documents');
 const invoices = () => openMoneyTab('receivables');
 const expenses = () => openMoneyTab('payables');
 const documents = () => openSection('documents');
@@ -47,6 +49,7 @@ const QUESTIONS: [string, (state: State) => Step, ...string[]][] = [
   ['Approve HE-118 anyway?', bill('HE-118'), 'Approve'],
   ['Pay $140.00 to Dunmere Hosting?', bill('DH-2210'), 'Pay'],
   ['Missing vendor documents', bill('MP-26'), 'Pay'],
+  ['Missing vendor documents', company('Moreau Photography', 'financials'), 'Log bill'],
   ['Mark MP-26 paid?', bill('MP-26'), 'Mark as paid'],
   ['Cancel this bill request?', bill('Pending'), 'Cancel request'],
   ['Delete expense report EXP-106?', expenses, more('EXP-106'), 'Delete'],

@@ -2,6 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { drawWide } from '../../../tests/draw-wide';
 import { openWorkspace, settled } from '../../../tests/open-workspace';
+import { getRequireMfa } from '../../settings/organization/require-mfa-api';
 import type { MemberPermissions } from '../../state/roles';
 import { INVOICE_RULE_ID } from '../../team/approval-chain-list';
 import { PROVIDED_TEMPLATES } from '../../templates/provided-templates';
@@ -163,6 +164,17 @@ it.each(Object.keys(PERSONS) as Name[])('offers each action to those who hold it
     expected[title] = Object.keys(actions).filter((action) => actions[action]?.includes(name));
   }
   expect(found).toEqual(expected);
+});
+
+it.each([
+  ['ana@x.co', true],
+  ['finance+ana@x.co', false],
+])('lets %s require two-step verification of everyone: %s', async (email, isRequired) => {
+  const { w } = await openWorkspace(email, '/app/settings/organization');
+  drawWide(w, <Section />);
+  fireEvent.click(await screen.findByRole('checkbox', { name: 'Require two-step verification for everyone' }));
+  await act(settled);
+  expect(await getRequireMfa(w.getState().server?.getToken ?? (async () => ''))).toBe(isRequired);
 });
 
 it('tells whoever may see no companies why their lists are empty', async () => {
