@@ -100,7 +100,8 @@ it('shows what a colleague has decided on time off meanwhile, and never takes a 
 
 it('no longer lists an employee whom a colleague has removed first', async () => {
   const noor = { ...emptyEmployeeForm(), id: 3, first_name: 'Noor', last_name: 'Lund' };
-  vi.stubGlobal('confirm', () => true);
+  const confirm = vi.fn((_question: string) => true);
+  vi.stubGlobal('confirm', confirm);
   let isThere = true;
   vi.stubGlobal('fetch', async (_: string, ask?: RequestInit) =>
     ask?.method === 'DELETE'
@@ -118,6 +119,8 @@ it('no longer lists an employee whom a colleague has removed first', async () =>
   await userEvent.click(await screen.findByRole('menuitem', { name: 'Delete' }));
   await screen.findByText('No employees yet');
   screen.getByText('Gone.');
+  const advice = 'To keep their documents, leave this person listed as “Terminated” instead.';
+  expect(confirm).toHaveBeenCalledExactlyOnceWith(`Remove Noor Lund?\n\nThis cannot be undone. ${advice}`);
 });
 
 const MANAGER = ['view_employees', 'manage_employees', 'view_sensitive_documents'];

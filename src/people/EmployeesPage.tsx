@@ -76,7 +76,7 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
     if (!getToken) return;
     const isSure = await askConfirm({
       title: `Remove ${isolate(employeeFullName(employee))}?`,
-      message: 'This cannot be undone.',
+      message: 'This cannot be undone. To keep their documents, leave this person listed as “Terminated” instead.',
       confirmLabel: 'Remove',
     });
     if (!isSure) return;
