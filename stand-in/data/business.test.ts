@@ -2,6 +2,10 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { approveBill, markBillPaid } from '../../src/bills/bill-api';
 import { listBills } from '../../src/bills/bill-list';
 import { deleteCompany } from '../../src/companies/company-api';
+import { patchInvoice, putInvoiceAccess } from '../../src/invoices/invoice-api';
+import { listInvoices } from '../../src/invoices/invoice-list';
+import { downloadReadyStatusReport, listReadyStatusReports } from '../../src/invoices/status-report-api';
+import { fetchAuthedBlob } from '../../src/lib/device/save-file';
 import { ApiError } from '../../src/lib/requests/api-error';
 import { purchaseRequestAction, receivePurchaseOrder } from '../../src/purchasing/purchase-api';
 import { addComment } from '../../src/records/comments/comment-api';
@@ -21,6 +25,8 @@ import type { ListName } from '../../src/workspace/state';
 import { createWorkspace } from '../../src/workspace/workspace';
 import { requestPurchase } from '../../tests/purchase-request';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
+import { askToSign } from '../../tests/signing';
+import { readText } from '../files/pages.ts';
 import { createStandIn } from '../stand-in.ts';
 import { sumOf } from './business.ts';
 
@@ -202,6 +208,51 @@ it('ends what was shared with a member who is removed', async () => {
   expect(await isShared()).toBe(true);
   await removeMember(finn?.id ?? 0, getToken);
   expect(await isShared()).toBe(false);
+});
+
+it("names a project's private document only to those who may open it", async () => {
+  const signIn = site();
+  const ana = await signIn('ana@x.co');
+  const finn = await signIn('finance+ana@x.co');
+  const seenBy = async ({ getToken }: typeof ana) =>
+    (await listWorks(getToken)).flatMap(({ documents }) => documents ?? []).map(({ id }) => id);
+  const [first = 0, ...others] = await seenBy(finn);
+  await askToSign(first, ['kim@x.co'], ana.getToken, []);
+  expect(await seenBy(finn)).toEqual(others);
+  expect(await seenBy(ana)).toEqual([first, ...others]);
+});
+
+it.each([
+  ['EUR', '€1,250.00'],
+  ['JPY', '¥1,250'],
+  ['INR', 'INR 1,250.00'],
+])('writes an amount in %s as %s into the status report', async (currency, amount) => {
+  const { getToken } = await site()('ana@x.co');
+  const [draft] = await listInvoices(getToken, { status: 'draft' });
+  const line = { description: 'Logo', sku: '', qty: 1, unit_price: 1250, discount_pct: 0, tax_pct: 0 };
+  await patchInvoice(draft?.id ?? 0, { currency, lines: [line] }, getToken);
+  const report = await fetchAuthedBlob('/invoices/status-report/generate', getToken, {
+    method: 'POST',
+    body: JSON.stringify({ format: 'pdf', filters: {} }),
+  });
+  expect(await readText(new Uint8Array(await report.arrayBuffer()))).toContain(` ${amount} Due `);
+});
+
+it('leaves private invoices out of the finished report for those who may not open them', async () => {
+  const signIn = site();
+  const ana = await signIn('ana@x.co');
+  const finn = await signIn('finance+ana@x.co');
+  const [sent] = await listInvoices(ana.getToken, { status: 'sent' });
+  await putInvoiceAccess(sent?.id ?? 0, { visibility: 'private', access: [] }, ana.getToken);
+  async function read({ getToken }: typeof ana) {
+    const [report] = await listReadyStatusReports(getToken);
+    const file = await downloadReadyStatusReport(report?.id ?? 0, getToken);
+    const text = await readText(new Uint8Array(await file.arrayBuffer()));
+    return { count: report?.invoice_count ?? 0, isNamed: text.includes(sent?.number ?? '') };
+  }
+  const whole = await read(ana);
+  expect(whole.isNamed).toBe(true);
+  expect(await read(finn)).toEqual({ count: whole.count - 1, isNamed: false });
 });
 
 it('lists the bills for a role that may only view them', async () => {

@@ -10,6 +10,8 @@ const WINDOWS = '€?‚ƒ„…†‡ˆ‰Š‹Œ?Ž??‘’“”•–—˜�
 
 const literal = (text: string) =>
   text
+    // The font has no sign for rupees.
+    .replaceAll('₹', 'INR ')
     .replace(/[\\()]/g, '\\$&')
     .replace(/[^ -~\xa0-\xff]/gu, (sign) =>
       WINDOWS.includes(sign) ? String.fromCharCode(128 + WINDOWS.indexOf(sign)) : '?',

@@ -1,6 +1,7 @@
 import type { Context } from 'hono';
 import type { InvoiceRecord, InvoiceRecordStatus } from '../../src/invoices/invoice-record.ts';
 import type { InvoiceReportFilters } from '../../src/invoices/list/report-api.ts';
+import { formatInvoiceMoney } from '../../src/state/currencies.ts';
 import { pdf, sendBytes } from './make-pdf.ts';
 import { XLSX, xlsx } from './make-xlsx.ts';
 
@@ -57,7 +58,7 @@ export function statusReportFile(c: Context, format: string, rows: InvoiceRecord
     `## ${row.company_name} · ${milestoneOf(row)}`,
     [
       `${row.number ?? '—'} · ${dateOf(row)}`,
-      `$${row.total.toFixed(2)}`,
+      formatInvoiceMoney(row.total, row.currency),
       `Due ${row.due_date ?? '—'}`,
       statusOf(row),
     ].join('\t'),

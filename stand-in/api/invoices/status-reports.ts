@@ -1,12 +1,13 @@
 import { Hono } from 'hono';
 import type { InvoiceReportFilters, ReportSchedule } from '../../../src/invoices/list/report-api.ts';
 import type { ApiStatusReport } from '../../../src/invoices/status-report-api.ts';
+import type { Invoice } from '../../data/business.ts';
 import { demand } from '../../data/rights.ts';
 import { day, moment } from '../../demo-data/days.ts';
 import { businessOf } from '../../demo-data/make-business.ts';
 import { isInReport, statusReportFile } from '../../files/status-report.ts';
 import { type Env, invalid, isObject, read, readBody, refuse } from '../../routing/answers.ts';
-import type { Call } from '../../routing/records.ts';
+import { type Call, isOpenTo } from '../../routing/records.ts';
 import { invoiceAnswer, listedInvoices } from './invoices.ts';
 
 const PATH = '/invoices/status-report/ready';
@@ -19,6 +20,9 @@ async function readFilters(c: Call) {
 
 const matching = (c: Call, filters: InvoiceReportFilters) =>
   listedInvoices(c).filter((row) => isInReport(invoiceAnswer(c, row), filters));
+
+/** What a finished report holds for this person: colleagues' private invoices stay out of it. */
+const openTo = (c: Call, invoices: Invoice[]) => invoices.filter((row) => isOpenTo(row, c.var.person));
 
 /** The stand-in has no clock of its own, so a scheduled report is made when it is first asked for. */
 function readyReports(c: Call) {
@@ -64,7 +68,9 @@ export const statusReports = new Hono<Env>()
   })
   .get(PATH, (c) =>
     c.json(
-      readyReports(c).map(({ invoices, ...row }): ApiStatusReport => ({ ...row, invoice_count: invoices.length })),
+      readyReports(c).map(
+        ({ invoices, ...row }): ApiStatusReport => ({ ...row, invoice_count: openTo(c, invoices).length }),
+      ),
     ),
   )
   .get(`${PATH}/:id{\\d+}/download`, (c) => {
@@ -72,7 +78,7 @@ export const statusReports = new Hono<Env>()
     return statusReportFile(
       c,
       format,
-      invoices.map((row) => invoiceAnswer(c, row)),
+      openTo(c, invoices).map((row) => invoiceAnswer(c, row)),
     );
   })
   .post(`${PATH}/:id{\\d+}/reviewed`, (c) => {

@@ -2,7 +2,7 @@ import type { ApiWork } from '../../../src/work/work-list.ts';
 import { commentsOn, nameOf, type Work } from '../../data/business.ts';
 import { demand } from '../../data/rights.ts';
 import { businessOf } from '../../demo-data/make-business.ts';
-import { mayDelete } from '../../files/access.ts';
+import { mayDelete, maySee } from '../../files/access.ts';
 import { filesOf } from '../../files/store.ts';
 import { invalid } from '../../routing/answers.ts';
 import { readChanges } from '../../routing/changes.ts';
@@ -17,6 +17,7 @@ const { routes, find, listed, answer } = records<Work, ApiWork>({
   show(c, { owners, guests, visibility, company_ids, ...row }) {
     const business = businessOf(c.var.organization);
     const companies = business.companies.filter(({ id }) => company_ids.includes(id));
+    const files = filesOf(business, 'work', row.id).filter((file) => maySee(c, file));
     return {
       ...row,
       company_id: company_ids[0] ?? null,
@@ -35,7 +36,7 @@ const { routes, find, listed, answer } = records<Work, ApiWork>({
           status,
           expected_delivery: delivery_date,
         })),
-      documents: filesOf(business, 'work', row.id).map((file) => ({
+      documents: files.map((file) => ({
         id: file.id,
         company_id: null,
         name: file.filename,
