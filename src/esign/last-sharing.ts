@@ -4,8 +4,13 @@ import { isForbidden } from '../lib/requests/api-error';
 import type { AccessGrant, Visibility } from '../state/sharing';
 import { fileSignature, getSignatureRequestSharing } from './signature-api';
 
-/** Only private documents have `access`: the people who may open them. */
-export type DocumentSharing = { visibility: Visibility; access?: AccessGrant[] };
+export type DocumentSharing = {
+  visibility: Visibility;
+  /** The people who may open private documents. Public ones have none. */
+  access?: AccessGrant[];
+  /** Set if somebody who may open one of the documents now could no longer do so. */
+  isNarrower?: boolean;
+};
 
 /**
  * The sharing of documents that are sent without a choice of it: private if one of them was so when it was sent last,
@@ -18,7 +23,9 @@ export async function lastSharing(fileIds: number[], getToken: TokenGetter): Pro
   if (!first) return { visibility: 'public' };
   // Documents of different circles go to those who may open all of them.
   const mayOpen = (circle: AccessGrant[], id: string) => circle.some(({ userId }) => userId === id);
-  return { visibility: 'private', access: first.filter(({ userId }) => others.every((one) => mayOpen(one, userId))) };
+  const access = first.filter(({ userId }) => others.every((one) => mayOpen(one, userId)));
+  const isNarrower = circles.some((circle) => !circle || circle.length > access.length);
+  return { visibility: 'private', access, isNarrower };
 }
 
 /** The people who may open a private document. Gives null for a public one. */

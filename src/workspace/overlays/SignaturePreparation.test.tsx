@@ -92,6 +92,25 @@ it('sends a document of a private upload batch only for the eyes of those who ma
 });
 
 it.each([
+  { what: 'a public document', name: 'Mutual NDA.docx', isAsked: true },
+  { what: 'one that is private to fewer people', name: 'Mutual NDA.docx', access: [], isAsked: true },
+  { what: 'one that is private to the same people', name: 'Berth map agreement.pdf', isAsked: false },
+  { what: 'others as the person chose', name: 'Mutual NDA.docx', visibility: 'private' as const, isAsked: false },
+])('asks before a private document is sent together with $what: $isAsked', async (other) => {
+  const { w, id, getToken } = await stage('Sorrelby Marina NDA.pdf');
+  const otherId = (await listDocuments(getToken)).find(({ filename }) => filename === other.name)?.id ?? 0;
+  if (other.access) await askToSign(otherId, ['kim@x.co'], getToken, other.access);
+  w.setState({ signatureIntent: { fileIds: [id, otherId], visibility: other.visibility } });
+  if (other.isAsked) {
+    await screen.findByText(
+      'One of these documents is private. Sent together, all of them will be open to the same few people only.',
+    );
+    await press('Continue');
+  }
+  await screen.findByRole('region', { name: 'Pages' });
+});
+
+it.each([
   { was: 'public', access: undefined, visibility: 'public' },
   { was: 'private', access: [], visibility: 'private' },
 ])('sends a $was document again as $visibility for somebody who may not read its signing', async (sharing) => {

@@ -12,13 +12,17 @@ import { refreshWork } from '../actions/works';
 import { showNotice } from '../notice';
 import { useHandle, useWorkspace } from '../workspace';
 
+const NARROWER =
+  'One of these documents is private. Sent together, all of them will be open to the same few people only.';
+
 /** Reads what speaks against sending, and how the documents are shared if the person was not asked about that. */
 async function examine(intent: SignatureRequestIntent, getToken: TokenGetter) {
-  const [doubts, sharing] = await Promise.all([
+  const [doubts, { visibility, access, isNarrower }] = await Promise.all([
     doubtsAboutSending(intent, getToken),
-    intent.visibility ? intent : lastSharing(intent.fileIds ?? [], getToken),
+    intent.visibility ? { ...intent, isNarrower: false } : lastSharing(intent.fileIds ?? [], getToken),
   ]);
-  return { doubts, visibility: sharing.visibility, access: sharing.access };
+  const question = isNarrower ? `${doubts} ${NARROWER}`.trim() : doubts;
+  return { doubts, question, visibility, access };
 }
 
 /**
@@ -36,7 +40,7 @@ export function SignaturePreparation() {
     void refreshWork(w, w.getState().place.openWorkId);
   }
   const { value: found } = useLoad(
-    intent && (async () => (getToken ? examine(intent, getToken) : { ...intent, doubts: '' })),
+    intent && (async () => (getToken ? examine(intent, getToken) : { ...intent, doubts: '', question: '' })),
     [intent],
     {
       onFailed(why) {
@@ -60,10 +64,10 @@ export function SignaturePreparation() {
       </Dialog>
     );
   }
-  return found.doubts && !isSure ? (
+  return found.question && !isSure ? (
     <ConfirmModal
       title="Send for e-signature?"
-      message={found.doubts}
+      message={found.question}
       confirmLabel="Continue"
       tone="accent"
       onConfirm={() => setIsSure(true)}
