@@ -95,11 +95,13 @@ it.each([
   { what: 'a public document', name: 'Mutual NDA.docx', isAsked: true },
   { what: 'one that is private to fewer people', name: 'Mutual NDA.docx', access: [], isAsked: true },
   { what: 'one that is private to the same people', name: 'Berth map agreement.pdf', isAsked: false },
+  { what: 'a public one by somebody without colleagues', name: 'Mutual NDA.docx', isAlone: true, isAsked: false },
   { what: 'others as the person chose', name: 'Mutual NDA.docx', visibility: 'private' as const, isAsked: false },
 ])('asks before a private document is sent together with $what: $isAsked', async (other) => {
   const { w, id, getToken } = await stage('Sorrelby Marina NDA.pdf');
   const otherId = (await listDocuments(getToken)).find(({ filename }) => filename === other.name)?.id ?? 0;
   if (other.access) await askToSign(otherId, ['kim@x.co'], getToken, other.access);
+  if (other.isAlone) w.setState(({ data }) => ({ data: { ...data, teamMembers: data.teamMembers.slice(0, 1) } }));
   w.setState({ signatureIntent: { fileIds: [id, otherId], visibility: other.visibility } });
   if (other.isAsked) {
     await screen.findByText(

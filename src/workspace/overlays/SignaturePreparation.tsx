@@ -16,12 +16,12 @@ const NARROWER =
   'One of these documents is private. Sent together, all of them will be open to the same few people only.';
 
 /** Reads what speaks against sending, and how the documents are shared if the person was not asked about that. */
-async function examine(intent: SignatureRequestIntent, getToken: TokenGetter) {
+async function examine(intent: SignatureRequestIntent, getToken: TokenGetter, hasColleagues: boolean) {
   const [doubts, { visibility, access, isNarrower }] = await Promise.all([
     doubtsAboutSending(intent, getToken),
     intent.visibility ? { ...intent, isNarrower: false } : lastSharing(intent.fileIds ?? [], getToken),
   ]);
-  const question = isNarrower ? `${doubts} ${NARROWER}`.trim() : doubts;
+  const question = isNarrower && hasColleagues ? `${doubts} ${NARROWER}`.trim() : doubts;
   return { doubts, question, visibility, access };
 }
 
@@ -33,6 +33,7 @@ export function SignaturePreparation() {
   const w = useHandle();
   const intent = useWorkspace((state) => state.signatureIntent);
   const getToken = useWorkspace((state) => state.server?.getToken);
+  const hasColleagues = useWorkspace(({ data }) => data.teamMembers.length !== 1);
   const [isSure, setIsSure] = useState(false);
   const [newerDoubts, setNewerDoubts] = useState<string>();
   function close() {
@@ -40,7 +41,8 @@ export function SignaturePreparation() {
     void refreshWork(w, w.getState().place.openWorkId);
   }
   const { value: found } = useLoad(
-    intent && (async () => (getToken ? examine(intent, getToken) : { ...intent, doubts: '', question: '' })),
+    intent &&
+      (async () => (getToken ? examine(intent, getToken, hasColleagues) : { ...intent, doubts: '', question: '' })),
     [intent],
     {
       onFailed(why) {
