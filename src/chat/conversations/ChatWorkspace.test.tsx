@@ -57,6 +57,12 @@ it('a conversation that is opened by Enter puts the focus into its field, and on
   await vi.waitFor(async () => expect(document.activeElement).toBe(await field()));
 });
 
+it('lists the chats of clients and projects too', async () => {
+  await open();
+  await screen.findByRole('button', { name: /^Marrowick Hotels/ });
+  screen.getByRole('button', { name: /^Wayfinding for three hotels/ });
+});
+
 it('a message that was not sent is still there after another section or a new sign-in, and marked in the rail', async () => {
   const { id, show, unmount } = await open();
   await press('general');

@@ -9,7 +9,7 @@ import { listConversations } from '../badge-api';
 import { createChannel, hideConversation, openDm } from '../chat-api';
 import type { ChatConversation } from '../chat-types';
 import { ChatWorkspace } from '../conversations/ChatWorkspace';
-import { listMessages, saveMessage, sendMessage } from '../message-api';
+import { listMessages, saveMessage, sendMessage, uploadAttachment } from '../message-api';
 import { ChatSearchPanel } from './ChatSearchPanel';
 import { ForwardMessageDialog } from './ForwardMessageDialog';
 import { HiddenConversationsDialog } from './HiddenConversationsDialog';
@@ -27,7 +27,7 @@ const done = vi.fn();
 beforeEach(async () => {
   standIn = createStandIn();
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
-    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
+    standIn.fetch(new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask)),
   );
   const { getToken, getMe } = await testSession(standIn, 'ana@x.co');
   shared = { getToken, selfId: (await getMe()).user.id, onClose() {} };
@@ -143,6 +143,16 @@ it('the search starts with the given words, and leads to the message', async () 
   await userEvent.click(screen.getByLabelText('Has files'));
   await press('Search');
   await screen.findByText(/^Nothing found/);
+});
+
+it('a file that was found leads to its message', async () => {
+  const { id: conversationId } = await newChannel('plans');
+  const file = await uploadAttachment(conversationId, new File(['x'], 'zeppelin.pdf'), shared.getToken);
+  const message = { conversationId, clientId: 'one', body: 'Here it is', attachments: [file] };
+  const { id } = await sendMessage(message, shared.getToken);
+  render(<ChatSearchPanel {...shared} initialQuery="zeppelin" conversations={[]} people={[]} onOpenResult={done} />);
+  await press(/^zeppelin\.pdf/);
+  expect(done).toHaveBeenCalledWith(conversationId, id, null);
 });
 
 it('a record chat takes in who is ticked, and leaves out whom nobody keeps', async () => {
