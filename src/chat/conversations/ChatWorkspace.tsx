@@ -107,7 +107,7 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
           aria-label="Conversations"
           data-pane
           tabIndex={-1}
-          className={`flex min-h-0 w-full shrink-0 flex-col border-line bg-canvas outline-none md:w-56 md:border-r xl:w-64 ${isOpen || search ? 'max-md:hidden' : ''} ${showsThread ? 'max-lg:invisible' : ''}`}
+          className={`flex min-h-0 w-full shrink-0 flex-col border-line bg-canvas outline-none max-md:low:overflow-y-auto md:w-56 md:border-r xl:w-64 ${isOpen || search ? 'max-md:hidden' : ''} ${showsThread ? 'max-lg:invisible' : ''}`}
         >
           <ConversationSidebar
             conversations={conversations}
@@ -131,7 +131,8 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
           />
         </nav>
         <div
-          className={`flex min-w-0 flex-1 ${!isOpen || search ? 'max-md:hidden' : ''} ${showsThread ? 'max-lg:invisible' : ''}`}
+          // In a low window the conversation scrolls as a whole, and starts at its end, with the newest message.
+          className={`flex min-w-0 flex-1 low:flex-col-reverse low:overflow-y-auto ${!isOpen || search ? 'max-md:hidden' : ''} ${showsThread ? 'max-lg:invisible' : ''}`}
         >
           {isOpen ? (
             <ConversationPane

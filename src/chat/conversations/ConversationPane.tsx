@@ -50,7 +50,7 @@ export function ConversationPane({ chat, conversationId, actions, outsider, areD
       aria-label={conversation ? `Conversation ${conversationTitle(conversation, selfId)}` : 'Conversation'}
       data-pane
       tabIndex={-1}
-      className="@container flex min-h-0 min-w-0 flex-1 flex-col outline-none"
+      className="@container flex min-h-0 min-w-0 flex-1 flex-col outline-none low:min-h-full low:flex-none"
     >
       <ConversationHeader
         conversation={conversation}

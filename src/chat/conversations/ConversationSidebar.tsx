@@ -64,7 +64,7 @@ export function ConversationSidebar(props: SidebarProps) {
         }}
       />
       {loadError && <ReloadFailure why={loadError} onRetry={props.onReload} />}
-      <div className="min-h-0 flex-1 space-y-3 overflow-y-auto p-2">
+      <div className="min-h-0 flex-1 space-y-3 overflow-y-auto p-2 max-md:low:flex-none">
         {!sections && !loadError && <Placeholders count={4} className="h-7" />}
         {sections && (
           <>

@@ -31,7 +31,7 @@ export function PinnedMessages({ chat, conversationId, actions: { getToken, read
   if (pins.length === 0)
     return <p className="p-10 text-center text-ink-2">Nothing pinned yet. Hover a message and choose Pin.</p>;
   return (
-    <ul className="min-h-0 flex-1 divide-y divide-line overflow-y-auto px-4">
+    <ul className="min-h-0 flex-1 divide-y divide-line overflow-y-auto px-4 low:basis-0">
       {pins.map((message) => (
         <li key={message.id} className="flex items-center gap-3 py-2.5">
           <div className="min-w-0 flex-1">

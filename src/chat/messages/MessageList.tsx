@@ -122,7 +122,7 @@ export function MessageList(props: MessageListProps) {
   return (
     <div
       ref={scroller}
-      className="relative flex min-h-0 flex-1 flex-col overflow-y-auto overflow-x-hidden overscroll-contain [overflow-anchor:none]"
+      className="relative flex min-h-0 flex-1 flex-col overflow-y-auto overflow-x-hidden overscroll-contain [overflow-anchor:none] low:shrink-0 low:basis-22 low:overscroll-auto"
     >
       {header}
       {messages.length + pending.length === 0 && (

@@ -100,7 +100,9 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
           shown && isWide ? 'h-200 max-w-6xl' : 'max-w-xl'
         }`}
       >
-        <div className={`flex min-w-0 flex-col ${shown && isWide ? 'w-2/5 border-line border-r' : 'w-full'}`}>
+        <div
+          className={`flex min-w-0 flex-col low:overflow-y-auto ${shown && isWide ? 'w-2/5 border-line border-r' : 'w-full'}`}
+        >
           <AssistantHead
             mood={mood}
             step={step}
@@ -109,7 +111,7 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
           <div
             role="log"
             aria-label="Document assistant"
-            className="relative flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto overscroll-contain p-4"
+            className="relative flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto overscroll-contain p-4 low:flex-none"
           >
             {shown && !isWide && <PreviewCard file={shown} others={others} onOpen={() => setIsSheetOpen(true)} />}
             <AssistantBubble mood="hello">
@@ -248,7 +250,8 @@ function useQuestion(name: string) {
       question.current?.focus({ preventScroll: true });
     }
     const log = question.current?.parentElement;
-    if (log) log.scrollTop = log.scrollHeight;
+    // In a low window, the column around the log scrolls in its place.
+    for (const box of [log, log?.parentElement]) if (box) box.scrollTop = box.scrollHeight;
   }, [name]);
   return question;
 }

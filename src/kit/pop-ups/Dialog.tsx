@@ -81,7 +81,9 @@ export function Dialog({
       {isFull ? (
         <>
           {context}
-          <div className="mt-3 flex min-h-0 flex-1 flex-col border-line not-last:border-b border-t">{children}</div>
+          <div className="mt-3 flex min-h-0 flex-1 flex-col border-line not-last:border-b border-t low:min-h-48 low:[&_*]:overscroll-auto">
+            {children}
+          </div>
         </>
       ) : (
         (detail || children) && (
@@ -95,6 +97,8 @@ export function Dialog({
     </>
   );
   const column = 'flex min-h-0 flex-col';
+  // In a low window, such as at a strong zoom, the title and the buttons of a large dialog scroll too.
+  const inner = `${column} grow ${isFull ? 'low:overflow-y-auto' : ''}`;
   return (
     <Layer
       modal
@@ -123,7 +127,7 @@ export function Dialog({
       >
         {onSubmit ? (
           <form
-            className={`${column} grow`}
+            className={inner}
             onSubmit={(event) => {
               event.preventDefault();
               if (!busy) onSubmit();
@@ -132,7 +136,7 @@ export function Dialog({
             {content}
           </form>
         ) : (
-          content
+          <div className={inner}>{content}</div>
         )}
       </div>
     </Layer>

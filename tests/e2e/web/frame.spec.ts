@@ -122,6 +122,41 @@ test('the reconnect alerts stay in a low window', async ({ page, email }) => {
   await expectInSight(page.getByRole('button', { name: 'Open Payments' }));
 });
 
+test('at a zoom of 400 % a client and a document can be added, and chat can be read and answered', async ({
+  page,
+  email,
+}) => {
+  await open(page, email, '/app/companies?ctype=clients', 320, 256);
+  await page.getByRole('main').getByRole('button', { name: 'New client' }).click();
+  const client = page.getByRole('dialog', { name: 'New client' });
+  for (const field of ['Name', 'Company name', 'Industry']) {
+    await expect(client.getByLabel(field, { exact: true }).first()).toBeFocused();
+    await expectInSight(page.locator(':focus'));
+    await page.keyboard.press('Tab');
+  }
+  await page.locator(':focus').hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, 5000);
+    expect(await isInSight(client.getByRole('button', { name: 'Cancel' }))).toBe(true);
+  }).toPass();
+  await client.getByRole('button', { name: 'Cancel' }).click();
+
+  await page.goto('/app/documents');
+  await page.getByRole('main').getByRole('button', { name: 'New document' }).click();
+  await page.keyboard.press('Tab');
+  await expectInSight(page.locator(':focus'));
+  await page.getByRole('button', { name: /^From a template/ }).press('Enter');
+  await expectInSight(page.getByRole('button', { name: 'Back', exact: true }));
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+
+  await page.goto('/app/chat');
+  await page.getByRole('button', { name: 'Not now' }).click();
+  await page.getByRole('button', { name: 'general' }).click();
+  await expectInSight(page.getByRole('article').last());
+  await page.locator('[contenteditable=true]').fill('Good to know.');
+  await expectInSight(page.getByRole('button', { name: 'Send' }));
+});
+
 test.describe('on a phone', () => {
   const userAgent = 'Mozilla/5.0 (Linux; Android 14; Pixel 7) AppleWebKit/537.36 Chrome/130.0 Mobile Safari/537.36';
   test.use({ isMobile: true, hasTouch: true, userAgent });
