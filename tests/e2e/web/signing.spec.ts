@@ -312,6 +312,33 @@ test('two people sign two files side by side, and the sender’s copy masks the 
   await expectAccessible(sender);
 });
 
+/** The link of somebody who has not signed yet. */
+async function findSigningLink(page: Page, email: string): Promise<string> {
+  const api = await enter(page, email);
+  const library = await api('GET', '/files/library');
+  const { signature_batch_id: id } = library.find((file: LibraryDocument) => file.signature_status === 'pending');
+  const { signers } = await api('POST', `/signature-requests/${id}/resend`, {});
+  return signers[0].signing_url;
+}
+
+test('with a mouse, the browser’s zoom enlarges the contract, which scrolls sideways', async ({ page, email }) => {
+  await page.goto(await findSigningLink(page, email));
+  const sheet = page.locator('[data-sign-sheet]').first();
+  const edges = async () => (await sheet.boundingBox()) ?? { x: 0, width: 0 };
+  await expect(sheet).toBeVisible();
+  const { width } = await edges();
+  for (const [zoomedWidth, height] of [
+    [640, 512],
+    [320, 256],
+  ] as const) {
+    await page.setViewportSize({ width: zoomedWidth, height });
+    expect((await edges()).width).toBe(width);
+    await sheet.hover({ position: { x: 50, y: 50 } });
+    await page.mouse.wheel(2000, 0);
+    await expect.poll(async () => (await edges()).x + width).toBeLessThan(zoomedWidth);
+  }
+});
+
 test('on a phone, neither the sign-in nor a signing page jumps when its answer arrives', async ({
   page,
   email,
@@ -335,11 +362,7 @@ test('on a phone, neither the sign-in nor a signing page jumps when its answer a
   }
   expect(await movement('/login/', '/signup', 'Forgot password?', 'Create an account')).toBeLessThan(0.01);
 
-  const api = await enter(page, email);
-  const library = await api('GET', '/files/library');
-  const { signature_batch_id: id } = library.find((file: LibraryDocument) => file.signature_status === 'pending');
-  const { signers } = await api('POST', `/signature-requests/${id}/resend`, {});
-  const link = signers[0].signing_url;
+  const link = await findSigningLink(page, email);
   expect(await movement(link, '/sign/*', 'Loading documents…', 'Next empty field')).toBeLessThan(0.01);
 });
 
