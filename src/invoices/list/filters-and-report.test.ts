@@ -1,8 +1,15 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { type DateRange, emptyDateFilters, presetRange } from '../../kit/list/filters/date-range';
+import { localToday } from '../../lib/formats/now';
 import type { InvoiceStatus, PlatformInvoice } from '../../state/invoice';
 import { filterInvoices, INVOICE_STATUS_FILTERS, type InvoiceFilters, sortInvoices } from './invoice-filters';
-import { countedInvoices, type InvoiceReportFilters, intervalOf, scheduledFilters } from './report-api';
+import {
+  countedInvoices,
+  downloadStatusReport,
+  type InvoiceReportFilters,
+  intervalOf,
+  scheduledFilters,
+} from './report-api';
 import { reportSummary } from './report-summary';
 
 const invoice = (id: string, fields: Partial<PlatformInvoice>): PlatformInvoice => ({
@@ -90,6 +97,27 @@ it('the report counts an open invoice as overdue after its due date, and a part 
     ['Overdue', 40, '1 past due'],
     ['Confirmed payments', 160, 'Payments recorded'],
   ]);
+});
+
+it('a downloaded report has no last invoice date where that is today, but keeps all other ends', async () => {
+  const fetch = vi.fn(async (_: string, _ask: RequestInit) => new Response(null, { status: 500 }));
+  vi.stubGlobal('fetch', fetch);
+  const filtersSent = async (due: DateRange, document: DateRange) => {
+    const filters = { ...ALL, dates: { due, document } };
+    await expect(downloadStatusReport('xlsx', filters, async () => 'token')).rejects.toThrow();
+    return JSON.parse(`${fetch.mock.lastCall?.[1].body}`).filters;
+  };
+  const untilToday = { from: '2026-01-05', to: localToday() };
+  const lastMonth = presetRange('last_month') ?? ANY;
+  expect(await filtersSent(untilToday, untilToday)).toEqual({
+    statuses: [],
+    clients: [],
+    due_from: '2026-01-05',
+    due_to: localToday(),
+    document_from: '2026-01-05',
+  });
+  expect(await filtersSent(ANY, lastMonth)).toMatchObject({ document_to: lastMonth.to });
+  vi.unstubAllGlobals();
 });
 
 it.each<[string, DateRange, Partial<InvoiceReportFilters>, string]>([

@@ -42,15 +42,19 @@ export type ReportSchedule = {
   columns: ReportColumn[];
 };
 
-const filtersToApi = ({ statuses, clients, dates, search }: InvoiceFilters): InvoiceReportFilters => ({
-  statuses,
-  clients,
-  due_from: dates.due.from || undefined,
-  due_to: dates.due.to || undefined,
-  document_from: dates.document.from || undefined,
-  document_to: dates.document.to || undefined,
-  search: search.trim() || undefined,
-});
+function filtersToApi({ statuses, clients, dates, search }: InvoiceFilters): InvoiceReportFilters {
+  // No invoice is dated later, and a server that counts days in UTC can have this evening's under tomorrow.
+  const endsToday = dates.document.to === localToday();
+  return {
+    statuses,
+    clients,
+    due_from: dates.due.from || undefined,
+    due_to: dates.due.to || undefined,
+    document_from: dates.document.from || undefined,
+    document_to: endsToday ? undefined : dates.document.to || undefined,
+    search: search.trim() || undefined,
+  };
+}
 
 /** Has the server make the report, and saves it on the device. Resolves to null when saving was cancelled. */
 export async function downloadStatusReport(format: ReportFormat, filters: InvoiceFilters, getToken: TokenGetter) {
@@ -77,13 +81,9 @@ export const NO_SCHEDULE: ReportSchedule = {
   columns,
 };
 
-/**
- * The filters as later reports need them. "Last month" and ranges that end today go on, or no new invoice would ever be
- * in the report.
- */
+/** The filters as later reports need them. "Last month" goes on too, or no new invoice would ever be in the report. */
 export function scheduledFilters(filters: InvoiceFilters): InvoiceReportFilters {
-  const { document } = filters.dates;
-  const goesOn = document.to === localToday() || presetForRange(document) !== null;
+  const goesOn = presetForRange(filters.dates.document) !== null;
   return { ...filtersToApi(filters), ...(goesOn && { document_to: undefined }) };
 }
 
