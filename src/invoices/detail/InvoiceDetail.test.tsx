@@ -184,6 +184,12 @@ it('names what is left to pay, and what has been received before it is voided', 
   await screen.findByText('$1,000.00 has been received on it. This cannot be undone.');
 });
 
+it('says before an invoice is voided that a payment of the customer is on its way', async () => {
+  const { press } = await open('Signs');
+  await press('Void');
+  await screen.findByText('A payment by the customer is on its way. This cannot be undone.');
+});
+
 it('books money that has not arrived yet as unconfirmed, with a reference that the next payment does not get', async () => {
   const { id, getToken, user, press, told, bodies } = await open('Signs in production');
   await press('Record payment');

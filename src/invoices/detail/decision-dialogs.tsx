@@ -20,7 +20,7 @@ import {
   reportMoved,
   submit,
 } from './invoice-actions';
-import { pendingApproverNames } from './invoice-facts';
+import { isProcessing, pendingApproverNames } from './invoice-facts';
 import { withFigures } from './invoice-mail';
 
 type Frame = { detail: Detail; onClose: () => void };
@@ -151,12 +151,13 @@ export function VoidInvoiceDialog({ detail, onClose }: Frame) {
   const { total, balance, currency } = detail.invoice;
   const received = total - (balance ?? total);
   const receipts = received > 0 ? `${formatInvoiceMoney(received, currency)} has been received on it. ` : '';
+  const arriving = isProcessing(detail.invoice) ? 'A payment by the customer is on its way. ' : '';
   return (
     <ConfirmModal
       busy={busy}
       error={error}
       title={`Void ${detail.invoice.number || 'this invoice'}?`}
-      message={`${receipts}This cannot be undone.`}
+      message={`${receipts}${arriving}This cannot be undone.`}
       confirmLabel="Void invoice"
       busyLabel="Voiding…"
       onCancel={onClose}
