@@ -1,8 +1,11 @@
 import { expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
 import { address, holdAnswer, openWorkspace, settled, standIn } from '../../../tests/open-workspace';
+import { testSession } from '../../../tests/session';
 import { listConversations } from '../../chat/badge-api';
 import { sendMessage } from '../../chat/message-api';
+import { listDocuments } from '../../files/file-api';
+import { addComment } from '../../records/comments/comment-api';
 import { reload } from '../lists/loader';
 import { takeEntry } from '../place/entry';
 import { go } from '../place/go';
@@ -15,6 +18,20 @@ it('opens the company of a notice with its overview, also from another one’s c
   const notice = { id: '1', kind: '', title: '', body: '', at: '', read: true, companyId: 'live-2' };
   openNotification(w, notice);
   expect(w.getState().place).toMatchObject({ openCompanyId: 'live-2', companyTab: 'overview' });
+});
+
+it('opens the document in whose comments a colleague has mentioned the person', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/notifications');
+  const { me, getToken } = w.getState().server as Server;
+  const colleague = await testSession(standIn, 'finance+ana@x.co');
+  const documentId = (await listDocuments(getToken))[0]?.id ?? 0;
+  await addComment('file', documentId, 'Please look.', colleague.getToken, [me.user.display_name ?? '']);
+  reload(w, 'notifications');
+  await settled();
+  const notice = shownNotifications(w.getState()).find(({ title }) => title.endsWith('mentioned you'));
+  if (!notice) throw new Error('There is no notice of the mention');
+  openNotification(w, notice);
+  expect(address()).toBe(`/app/documents?doc=${documentId}`);
 });
 
 it.each([

@@ -9,6 +9,7 @@ import {
   openBill,
   openCompany,
   openConversation,
+  openDocument,
   openExpense,
   openInvoice,
   openSection,
@@ -16,7 +17,11 @@ import {
   type Step,
 } from '../place/steps';
 import type { Lists, State, Workspace } from '../state';
-import { markAllNotificationsRead as saveAllRead, markNotificationRead as saveRead } from './notification-api';
+import {
+  type ServerNotification,
+  markAllNotificationsRead as saveAllRead,
+  markNotificationRead as saveRead,
+} from './notification-api';
 
 /** The server's notices, or those of the sample. */
 export const shownNotifications = ({ server, lists, data }: State) =>
@@ -80,14 +85,15 @@ async function markRead(w: Workspace, id?: string) {
 export const markAllNotificationsRead = (w: Workspace) => void markRead(w);
 
 /** The step that opens the first record that a notice refers to. */
-function subjectOf(notice: Notification): Step | undefined {
-  const { workId, invoiceId, billId, expenseReportId, chatConversationId, companyId, approvalId } = notice;
+function subjectOf(notice: ServerNotification): Step | undefined {
+  const { workId, invoiceId, billId, expenseReportId, chatConversationId, companyId, documentId, approvalId } = notice;
   if (workId) return openWork(workId);
   if (invoiceId) return openInvoice(invoiceId);
   if (billId) return openBill(billId);
   if (expenseReportId) return openExpense(expenseReportId);
   if (chatConversationId) return openConversation(chatConversationId);
   if (companyId) return openCompany(companyId);
+  if (documentId) return openDocument(documentId);
   if (approvalId) return openSection('home');
 }
 

@@ -8,6 +8,7 @@ it.each([
   ['bill', 7, { billId: 'live-7' }],
   ['invoice', 7, { invoiceId: 'live-7' }],
   ['company', 7, { companyId: 'live-7' }],
+  ['file', 7, { documentId: 7 }],
   ['expense_report', 7, { expenseReportId: 7 }],
   ['chat_conversation', 7, { chatConversationId: 7 }],
   ['chat_thread', 7, { chatThreadId: 7 }],

@@ -15,25 +15,29 @@ export type ApiNotification = {
   created_at: string;
 };
 
+/** A notice as the server gives it. The sample has no documents, so its own notices never name one. */
+export type ServerNotification = Notification & { documentId?: number };
+
 /** Maps a notice's subject type to the field that links the notice to its record. */
-const SUBJECTS = new Map<string, (id: number) => Partial<Notification>>(
+const SUBJECTS = new Map<string, (id: number) => Partial<ServerNotification>>(
   Object.entries({
     work: (id) => ({ workId: liveId(id) }),
     bill: (id) => ({ billId: liveId(id) }),
     invoice: (id) => ({ invoiceId: liveId(id) }),
     company: (id) => ({ companyId: liveId(id) }),
+    file: (id) => ({ documentId: id }),
     expense_report: (id) => ({ expenseReportId: id }),
     chat_conversation: (id) => ({ chatConversationId: id }),
     chat_thread: (id) => ({ chatThreadId: id }),
   }),
 );
 
-function subjectOf({ subject_type, subject_id }: ApiNotification): Partial<Notification> | undefined {
+function subjectOf({ subject_type, subject_id }: ApiNotification): Partial<ServerNotification> | undefined {
   if (subject_id == null) return undefined;
   return SUBJECTS.get(subject_type ?? '')?.(subject_id);
 }
 
-export const notificationFromApi = (row: ApiNotification, now?: Date): Notification => ({
+export const notificationFromApi = (row: ApiNotification, now?: Date): ServerNotification => ({
   id: String(row.id),
   kind: row.kind ?? '',
   title: row.title ?? '',

@@ -67,6 +67,13 @@ export const openInvoice = (id: string): Step => ({ ...openMoneyTab('receivables
 export const openBill = (id: string): Step => ({ ...openMoneyTab('bills'), selectedBillId: id });
 export const openExpense = (id: number): Step => ({ ...openMoneyTab('payables'), selectedExpenseId: id });
 
+export const openDocument = (id: number): Step => ({
+  nav: 'documents',
+  openDocId: id,
+  openBatchKey: null,
+  previewBack: null,
+});
+
 export const openConversation = (id: number, thread: number | null = null): Step => ({
   nav: 'chat',
   chatConversationId: id,

@@ -2,7 +2,7 @@ import { liveId } from '../../state/ids';
 import type { State, Workspace } from '../state';
 import { go } from './go';
 import type { BackTarget } from './place';
-import { closeCompany, openBill, openCompany, openInvoice, openWork, type Step } from './steps';
+import { closeCompany, openBill, openCompany, openDocument, openInvoice, openWork, type Step } from './steps';
 
 // Jumps from one record to another, and the way back from a document, invoice or bill to where it was opened.
 
@@ -41,7 +41,7 @@ export function goBackFromPreview(w: Workspace) {
 
 /** Opens a document from the page of a company or project. */
 export const openDocumentFromRecord = (w: Workspace, id: number) =>
-  go(w, { nav: 'documents', openDocId: id, openBatchKey: null }, rememberBackTarget(w.getState()));
+  go(w, openDocument(id), rememberBackTarget(w.getState()));
 
 const leaveRecordFor = (w: Workspace, step: Step) =>
   go(w, closeCompany, { openWorkId: null }, step, rememberBackTarget(w.getState()));
