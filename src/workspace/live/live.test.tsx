@@ -49,7 +49,7 @@ vi.mock('ably/modular', async (importOriginal) => ({
   },
 }));
 
-const shown = vi.fn();
+const shown = vi.fn<(this: FakeNotification, title: string, body: string, tag?: string) => void>();
 let isPress = false;
 class FakeNotification {
   static permission = 'granted';
@@ -60,8 +60,9 @@ class FakeNotification {
     FakeNotification.permission = FakeNotification.answer;
     return FakeNotification.permission;
   });
+  onclick = () => {};
   constructor(title: string, { body, tag }: { body: string; tag?: string }) {
-    shown(title, body, tag);
+    shown.call(this, title, body, tag);
   }
 }
 
@@ -133,6 +134,28 @@ it('a notice that has just arrived leads to its record', async () => {
   const w = connect();
   await line.say.notification({ data: { ...NOTICE, subject_type: 'bill', subject_id: 3 } });
   expect(w.getState().lists.notifications.value.items).toMatchObject([{ title: 'Paid', billId: 'live-3' }]);
+});
+
+it('a pressed notice of another organization opens there', async () => {
+  const load = vi.spyOn(window.location, 'assign').mockImplementation(() => {});
+  connect();
+  await line.say.notification({ data: { ...NOTICE, organization_id: 8, url: '/app/money?bill=live-3' } });
+  shown.mock.contexts[0]?.onclick();
+  expect(load).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/\/app\/money\?bill=live-3&org=8$/));
+  load.mockRestore();
+});
+
+it('where only the worker can show notices, it learns to which organization a notice belongs', async () => {
+  const showNotification = vi.fn();
+  const serviceWorker = Object.assign(new EventTarget(), { ready: Promise.resolve({ showNotification }) });
+  vi.stubGlobal('navigator', { serviceWorker });
+  shown.mockImplementationOnce(() => {
+    throw new TypeError('Illegal constructor');
+  });
+  connect();
+  await line.say.notification({ data: { ...NOTICE, organization_id: 8, url: '/app/money' } });
+  const data = { kind: 'bill_changed', url: '/app/money', organization_id: 8 };
+  expect(showNotification).toHaveBeenCalledExactlyOnceWith('Paid', { body: 'MP-26', tag: 'bill_changed', data });
 });
 
 async function click() {
