@@ -43,6 +43,8 @@ export type State = {
   /** The list row that opened the current place. Back returns to that row. */
   fromRow: string | null;
   lists: Lists;
+  /** Incremented when the page comes back into sight, to have the old lists of the open screen read again. */
+  timesBackInSight: number;
   /** A source of the tasks has been loading for so long that the other tasks are shown without it. */
   isTaskSourceSlow: boolean;
   chat: ChatBadge;

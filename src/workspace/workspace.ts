@@ -67,6 +67,7 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     lists: sample
       ? { ...FIRST_LISTS, templates: { value: sampleTemplates(data), asked: 0, state: 'ready' } }
       : FIRST_LISTS,
+    timesBackInSight: 0,
     isTaskSourceSlow: false,
     chat: EMPTY_CHAT_BADGE,
     notice: null,

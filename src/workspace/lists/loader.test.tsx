@@ -14,8 +14,10 @@ import { liveNumber } from '../../state/ids';
 import { patchWork } from '../../work/work-api';
 import { addWorkComment, workSaving } from '../actions/works';
 import { go } from '../place/go';
+import type { Place } from '../place/place';
 import { closeCompany, openCompany, openSection, openSettingsSection } from '../place/steps';
 import { openSearch } from '../search/shortcut';
+import type { Lists } from '../state';
 import { reload } from './loader';
 
 it('asks for nothing that settings do not need', async () => {
@@ -47,16 +49,18 @@ it('keeps a list up to date from its first visit on, and asks for nothing twice 
   expect(asked).toEqual(expect.arrayContaining([...AT_START, 'GET /works', 'GET /invoices']));
 });
 
+/** Lets minutes pass before the person acts. Gives the requests that follow. */
+async function pass(minutes: number, act: () => unknown) {
+  const now = Date.now() + minutes * 60_000;
+  vi.spyOn(Date, 'now').mockReturnValue(now + 1);
+  asked.length = 0;
+  await act();
+  await settled();
+  return asked;
+}
+
 it('reads what a screen, a new invoice or the search shows again when it opens, if that is older than a minute', async () => {
   const { w } = await openWorkspace('ana@x.co', '/app/money');
-  const pass = async (minutes: number, act: () => void) => {
-    const now = Date.now() + minutes * 60_000;
-    vi.spyOn(Date, 'now').mockReturnValue(now + 1);
-    asked.length = 0;
-    act();
-    await settled();
-    return asked;
-  };
   expect(await pass(0, () => go(w, openSection('companies')))).not.toContain('GET /companies');
   expect(await pass(1, () => go(w, openSection('money')))).toEqual(
     expect.arrayContaining(['GET /companies', 'GET /invoices', 'GET /bills']),
@@ -68,6 +72,42 @@ it('reads what a screen, a new invoice or the search shows again when it opens, 
   expect(await pass(1, () => openSearch(w))).toEqual(
     expect.arrayContaining([...offered, 'GET /invoices', 'GET /bills']),
   );
+  vi.restoreAllMocks();
+});
+
+it.each<[string, string, (lists: Lists) => { id: string }[], keyof Place]>([
+  ['/works', '/app/work', ({ works }) => works.value, 'openWorkId'],
+  ['/companies', '/app/companies', ({ directory }) => directory.value.companies, 'openCompanyId'],
+  ['/invoices', '/app/money', ({ invoices }) => invoices.value, 'selectedInvoiceId'],
+  ['/bills', '/app/money?section=bills', ({ bills }) => bills.value, 'selectedBillId'],
+  ['/invoice-templates', '/app/settings/templates', ({ templates }) => templates.value, 'openTemplateId'],
+])(
+  'reads %s again on the way back from a record, once, if that is older than a minute',
+  async (list, path, rows, id) => {
+    const { w } = await openWorkspace('ana@x.co', path);
+    const open = async () => {
+      go(w, { [id]: rows(w.getState().lists)[0]?.id });
+      await settled();
+    };
+    const goBack = async () => {
+      window.history.back();
+      await vi.waitFor(() => expect(w.getState().place[id]).toBeNull());
+    };
+    await open();
+    expect(await pass(0, goBack)).not.toContain(`GET ${list}`);
+    await open();
+    expect(await pass(1, goBack)).toContain(`GET ${list}`);
+    expect(asked).toEqual([...new Set(asked)]);
+    vi.restoreAllMocks();
+  },
+);
+
+it('does not read templates while one is open and the page comes back into sight: it may be half changed here', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/settings/templates');
+  const comeBack = () => w.setState(({ timesBackInSight }) => ({ timesBackInSight: timesBackInSight + 1 }));
+  expect(await pass(1, comeBack)).toContain('GET /invoice-templates');
+  go(w, { openTemplateId: w.getState().lists.templates.value[0]?.id });
+  expect(await pass(1, comeBack)).toEqual([]);
   vi.restoreAllMocks();
 });
 

@@ -12,8 +12,9 @@ export type Late<T> = (state: State) => { value: T } | ({ data: PlatformData } &
 
 type List<T> = {
   /**
-   * The list is loaded from the first time this returns true, and read again whenever a screen is entered that wants it.
-   * A list without it is loaded at the start: it holds settings, whose forms no answer should fill in anew.
+   * The list is loaded from the first time this returns true, and read again whenever a screen that wants it is entered
+   * or comes back into sight. A list without it is loaded at the start: it holds settings, whose forms no answer should
+   * fill in anew.
    */
   wanted?: (state: State) => boolean;
   /** The request's subject: the list reloads when it changes. Null means that there is nothing to load now. */

@@ -91,11 +91,16 @@ export function openConnection(w: Workspace): () => void {
     if (!resumed) news.resync(isStart);
     isStart = false;
   });
-  // Where an ad blocker or a company's network blocks the line, a page that wakes the next morning would show yesterday.
   let readAt = Date.now();
   function onVisible() {
-    const isLive = client.connection.state === 'connected';
-    if (document.visibilityState !== 'visible' || isLive || Date.now() - readAt < FRESH_MS) return;
+    if (document.visibilityState !== 'visible') return;
+    // The line tells a person only of what concerns them. What else the open screen shows may have changed too.
+    if (client.connection.state === 'connected') {
+      w.setState(({ timesBackInSight }) => ({ timesBackInSight: timesBackInSight + 1 }));
+      return;
+    }
+    // An ad blocker or a company's network can block the line. A page that wakes the next morning would show yesterday.
+    if (Date.now() - readAt < FRESH_MS) return;
     readAt = Date.now();
     news.resync(false);
   }

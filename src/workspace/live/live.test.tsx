@@ -370,21 +370,26 @@ function look(state: DocumentVisibilityState) {
 }
 
 it.each([
-  ['blocked', 'suspended', 1],
-  ['open', 'connected', 0],
-])(
-  'with the line %s (%s), a page that wakes the next morning reads its lists again %i times',
-  async (_, state, times) => {
-    line.connection.state = state;
-    const w = connect();
-    look('hidden');
-    await vi.advanceTimersByTimeAsync(36_000_000);
-    look('visible');
-    look('hidden');
-    look('visible');
-    expect(w.getState().lists.invoices.asked).toBe(times);
-  },
-);
+  ['blocked', 'suspended', 'all lists', ['/organization', '/invoices']],
+  ['open', 'connected', 'what the screen shows, but no settings', ['/invoices']],
+])('with the line %s (%s), a page that wakes the next morning reads, once, %s', async (_, state, _what, lists) => {
+  line.connection.state = state;
+  const w = open('/app/money');
+  stops.push(createLoader(w, TABLE)(), openConnection(w));
+  await vi.advanceTimersByTimeAsync(300);
+  const read = () => asked.splice(0).filter((path) => path === '/organization' || path === '/invoices');
+  expect(read()).toEqual(['/organization', '/invoices']);
+  look('hidden');
+  look('visible');
+  expect(read()).toEqual([]);
+  look('hidden');
+  await vi.advanceTimersByTimeAsync(36_000_000);
+  look('visible');
+  look('hidden');
+  look('visible');
+  await vi.advanceTimersByTimeAsync(300);
+  expect(read()).toEqual(lists);
+});
 
 it('tells the chat that the person is there only while they can see the page', async () => {
   const beats = async (time: number) => {

@@ -23,7 +23,8 @@ export function DocumentsSection() {
       onAttachmentFilter={(filter) => goTogether(w, { attachmentFilter: filter })}
       onOpenDocId={(id) => goTogether(w, id === null ? { openDocId: null, previewBack: null } : { openDocId: id })}
       onOpenBatchKey={(key) => goTogether(w, { openBatchKey: key })}
-      reloadKey={useWorkspace((state) => state.documentsReload)}
+      // Coming back to this screen after a while has its templates read again, and the documents with them.
+      reloadKey={useWorkspace(({ documentsReload, lists }) => documentsReload + lists.templates.asked)}
       onCreated={() => reload(w, 'directory')}
       onChanged={() => reload(w, ...LISTS_WITH_DOCUMENTS)}
       templates={useWorkspace(({ lists }) => lists.templates.value)}

@@ -304,6 +304,24 @@ it('shows in the open list what a colleague has paid, once a notice tells of it'
   await expect.poll(row).toMatch(/paid/i);
 });
 
+it.each([
+  ['the button', () => press('Expenses')],
+  ['Back in the browser', () => window.history.back()],
+])('reads the list once on the way back from a report that was open for long, by %s', async (_, goBack) => {
+  const { w, reports } = await open('');
+  await screen.findByText('EXP-103');
+  const { id = 0 } = (await reports()).find(({ number }) => number === 'EXP-103') ?? {};
+  act(() => go(w, openExpense(id)));
+  await button('Pay');
+  const fetch = vi.spyOn(standIn, 'fetch');
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);
+  await goBack();
+  await screen.findByText('EXP-104');
+  await expect.poll(() => w.getState().lists.approvals.state).toBe('ready');
+  expect(fetch.mock.calls.filter(([{ url }]) => url.endsWith('/expense-reports'))).toHaveLength(1);
+  vi.restoreAllMocks();
+});
+
 it('shows on the open report what a colleague has commented, once a notice tells of it', async () => {
   const { w, reports } = await open('', { number: 'EXP-103' });
   await userEvent.click(await screen.findByRole('tab', { name: /^Comments/ }));

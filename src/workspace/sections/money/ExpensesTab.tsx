@@ -34,7 +34,8 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
   const reportId = useWorkspace(({ place }) => place.selectedExpenseId);
   const accessUser = useWorkspace(({ data }) => data.user);
   const teamMembers = useWorkspace(({ data }) => data.teamMembers);
-  const holder = useListPlace(reportId?.toString() ?? (wizard?.isInReview ? 'review' : null));
+  const openId = reportId?.toString() ?? (wizard?.isInReview ? 'review' : null);
+  const holder = useListPlace(openId);
   const onToast: ShowNotice = (message, tone) => showNotice(w, message, tone);
   const list = useExpenseList(maySee ? getToken : null, onToast, (id) => {
     if (w.getState().place.selectedExpenseId === id) correct(w, { selectedExpenseId: null });
@@ -43,7 +44,11 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
   });
   // A notice about a report, and a break of the live line, have the approvals read again.
   const reloadToken = useWorkspace(({ lists }) => lists.approvals.asked);
-  useOnChange(reloadToken, list.reports.reload);
+  // An open report reads itself again. The list behind it waits for the way back.
+  const isListOpen = openId === null;
+  useOnChange(isListOpen && reloadToken, () => {
+    if (isListOpen) list.reports.reload();
+  });
 
   const isAsked = useWorkspace(({ entry }) => entry.startNewExpense);
   useEffect(() => {
@@ -69,10 +74,7 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
             onContinueReview={
               mayCreate ? () => go(w, openExpenseWizard({ resumeReportId: reportId, isInReview: true })) : undefined
             }
-            onBack={() => {
-              go(w, { selectedExpenseId: null });
-              list.reports.reload();
-            }}
+            onBack={() => go(w, { selectedExpenseId: null })}
           />
         </Suspense>
       );
