@@ -123,6 +123,25 @@ it('no longer lists an employee whom a colleague has removed first', async () =>
   expect(confirm).toHaveBeenCalledExactlyOnceWith(`Remove Noor Lund?\n\nThis cannot be undone. ${advice}`);
 });
 
+it('reads the list again on the way back from an employee', async () => {
+  const noor = { ...emptyEmployeeForm(), id: 3, first_name: 'Noor', last_name: 'Lund' };
+  vi.stubGlobal('fetch', async (path: string) =>
+    Response.json(path === '/employees' ? [noor] : path === '/employees/3' ? noor : []),
+  );
+  const me = { user: { role: 'Administrator', permissions: ['view_employees'] } };
+  const session = { me, getToken: async () => 'token' } as unknown as AuthContextValue;
+  const page = (id: number | null) => (
+    <AuthContext value={session}>
+      <EmployeesPage selectedEmployeeId={id} onSelectEmployee={() => {}} />
+    </AuthContext>
+  );
+  const { rerender } = render(page(3));
+  await screen.findByRole('heading', { name: 'Noor Lund' });
+  noor.first_name = 'Nora';
+  rerender(page(null));
+  await screen.findByText('Nora Lund');
+});
+
 const MANAGER = ['view_employees', 'manage_employees', 'view_sensitive_documents'];
 const FILES = [1, 2, 3].map((id) => ({ id, filename: `${id}.pdf`, sensitive: id === 3 }));
 const REQUEST = { id: 5, status: 'pending', start_date: '2031-03-03', end_date: '2031-03-04' };

@@ -8,6 +8,7 @@ import { askConfirm } from '../kit/pop-ups/ask';
 import { SectionTitle } from '../kit/SectionTitle';
 import { EmptyState, FailedState, LoadingState } from '../kit/states';
 import { useLoad } from '../kit/use-load';
+import { useOnChange } from '../kit/use-on-change';
 import { useUnseenWrites } from '../kit/use-unseen-writes';
 import { isApiConfigured } from '../lib/build-settings';
 import { isolate } from '../lib/formats/names';
@@ -42,6 +43,9 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
   const [failure, setFailure] = useState<{ why: string; unreadId?: number } | null>(null);
   const list = useLoad(getToken ? () => listEmployees(getToken) : null, [getToken]);
   useUnseenWrites(list.reload);
+  useOnChange(id, () => {
+    if (id === null) list.reload();
+  });
   const detail = useLoad(getToken && id !== null ? () => getEmployee(id, getToken) : null, [id, getToken], {
     onFailed(why) {
       setFailure({ why, unreadId: id ?? undefined });

@@ -101,6 +101,7 @@ export type Notification = {
   invoiceId?: string;
   companyId?: string;
   expenseReportId?: number;
+  documentId?: number;
   chatConversationId?: number;
   chatThreadId?: number;
   approvalId?: string;

@@ -17,11 +17,7 @@ import {
   type Step,
 } from '../place/steps';
 import type { Lists, State, Workspace } from '../state';
-import {
-  type ServerNotification,
-  markAllNotificationsRead as saveAllRead,
-  markNotificationRead as saveRead,
-} from './notification-api';
+import { markAllNotificationsRead as saveAllRead, markNotificationRead as saveRead } from './notification-api';
 
 /** The server's notices, or those of the sample. */
 export const shownNotifications = ({ server, lists, data }: State) =>
@@ -85,7 +81,7 @@ async function markRead(w: Workspace, id?: string) {
 export const markAllNotificationsRead = (w: Workspace) => void markRead(w);
 
 /** The step that opens the first record that a notice refers to. */
-function subjectOf(notice: ServerNotification): Step | undefined {
+function subjectOf(notice: Notification): Step | undefined {
   const { workId, invoiceId, billId, expenseReportId, chatConversationId, companyId, documentId, approvalId } = notice;
   if (workId) return openWork(workId);
   if (invoiceId) return openInvoice(invoiceId);

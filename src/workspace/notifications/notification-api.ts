@@ -15,11 +15,8 @@ export type ApiNotification = {
   created_at: string;
 };
 
-/** A notice as the server gives it. The sample has no documents, so its own notices never name one. */
-export type ServerNotification = Notification & { documentId?: number };
-
 /** Maps a notice's subject type to the field that links the notice to its record. */
-const SUBJECTS = new Map<string, (id: number) => Partial<ServerNotification>>(
+const SUBJECTS = new Map<string, (id: number) => Partial<Notification>>(
   Object.entries({
     work: (id) => ({ workId: liveId(id) }),
     bill: (id) => ({ billId: liveId(id) }),
@@ -32,12 +29,12 @@ const SUBJECTS = new Map<string, (id: number) => Partial<ServerNotification>>(
   }),
 );
 
-function subjectOf({ subject_type, subject_id }: ApiNotification): Partial<ServerNotification> | undefined {
+function subjectOf({ subject_type, subject_id }: ApiNotification): Partial<Notification> | undefined {
   if (subject_id == null) return undefined;
   return SUBJECTS.get(subject_type ?? '')?.(subject_id);
 }
 
-export const notificationFromApi = (row: ApiNotification, now?: Date): ServerNotification => ({
+export const notificationFromApi = (row: ApiNotification, now?: Date): Notification => ({
   id: String(row.id),
   kind: row.kind ?? '',
   title: row.title ?? '',

@@ -3,7 +3,7 @@ import { NewDocumentAssistant } from '../../documents/new/NewDocumentAssistant';
 import type { StoredFile } from '../../files/file-api';
 import { continueAfterUpload, continuedTypes, reloadAfterUpload } from '../actions/uploads';
 import { go } from '../place/go';
-import { openSettingsSection } from '../place/steps';
+import { openDocument, openSettingsSection } from '../place/steps';
 import type { Workspace } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 
@@ -42,5 +42,5 @@ export function NewDocument() {
 function openStored(w: Workspace, file: StoredFile) {
   close(w);
   reloadAfterUpload(w);
-  go(w, { nav: 'documents', openDocId: file.id, openBatchKey: null, previewBack: null });
+  go(w, openDocument(file.id));
 }
