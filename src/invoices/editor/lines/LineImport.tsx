@@ -50,6 +50,8 @@ export function LineImport({ currency, taxExempt, isOpen, onImported, setLines }
     const staying = mode === 'append' ? sheet : {};
     setSheet({ currency: currency ?? staying.currency, hasTaxes: hasTaxes || staying.hasTaxes });
     setLines((now) => (mode === 'replace' ? lines : appendLines(now, lines)));
+    // The next sheet must not take the place of this one unasked.
+    setMode('append');
     onImported();
   }
   function upload([file]: [File, ...File[]]) {

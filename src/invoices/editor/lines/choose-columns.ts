@@ -4,6 +4,7 @@ import {
   includesTax,
   isAmount,
   isCost,
+  isDiscount,
   isLabel,
   isNetAmount,
   isPlainAmount,
@@ -15,8 +16,7 @@ import {
   names,
 } from './headings';
 import { ratesReader, tellsTax } from './row-rates';
-import { isNumber, withoutUnit } from './sheet-rows';
-import { holdsMoney } from './unread-columns';
+import { holdsMoney, isNumber, withoutUnit } from './sheet-rows';
 
 type Figures = {
   qty: number;
@@ -31,13 +31,11 @@ type Figures = {
  * columns that the sheet doesn't have are at -1. `rows` have plain numbers, and `written` has them as they were written.
  */
 export function chooseColumns(header: string[], rows: string[][], written: string[][]) {
-  // "ItemTaxAmount" and "item_qty" are made of words too.
-  const headings = header.map((heading) => heading.replace(/([a-z]{2})([A-Z])/g, '$1 $2').replaceAll('_', ' '));
   const cellsAt = (at: number) => rows.map((row) => row[at] ?? '');
   const taken: number[] = [];
   /** The free columns that pass a test. The tests are tried in turn. */
   function columns(...tests: HeadingTest[]) {
-    const passing = tests.flatMap((test) => headings.flatMap((heading, at) => (test(heading, at) ? at : [])));
+    const passing = tests.flatMap((test) => header.flatMap((heading, at) => (test(heading, at) ? at : [])));
     return [...new Set(passing)].filter((at) => !taken.includes(at));
   }
   function take(at = -1) {
@@ -47,7 +45,7 @@ export function chooseColumns(header: string[], rows: string[][], written: strin
   const column = (...tests: HeadingTest[]) => take(columns(...tests)[0]);
 
   taken.push(...columns(includesTax));
-  const discount = column(names(/disc|descuento|\bdto\b|rabatt|nachlass|remise|rebate|^less$|% off/i));
+  const discount = column(isDiscount);
   const namedTaxes = columns(isTax);
   const taxes = namedTaxes.filter((at) => cellsAt(at).some(tellsTax));
   taken.push(...namedTaxes);
@@ -69,7 +67,7 @@ export function chooseColumns(header: string[], rows: string[][], written: strin
   const unnamed = prices.length > 0 ? numeric : money;
   const product = findProduct(rows, ratesOf, {
     quantities: [...quantities, ...numeric],
-    prices: prices.length > 0 ? prices : [...money, ...numeric.toReversed()].filter((at) => !quantities.includes(at)),
+    prices: prices.length > 0 ? prices : numeric.filter((at) => !quantities.includes(at)),
     amounts: prices.length > 0 || amounts.length === 0 ? [...amounts, ...unnamed] : amounts,
   });
 
@@ -77,7 +75,7 @@ export function chooseColumns(header: string[], rows: string[][], written: strin
     const [qty = -1] = quantities;
     const [price = -1] = prices;
     const [amount = -1] = amounts;
-    const isMeant = columns(isNetAmount, isPlainAmount).includes(amount);
+    const isMeant = isPlainAmount(header[amount] ?? '', amount);
     if (product && isMeant && product.amount !== amount) return { ...product, price: -1, amount };
     if (product) return product;
     if (price >= 0 || amount >= 0 || money.length !== 1) return { qty, price, amount };
@@ -93,15 +91,15 @@ export function chooseColumns(header: string[], rows: string[][], written: strin
   const discountOrTax = price >= 0 ? column(names(/^%$/)) : -1;
   const code = column(names(/^sku|item.?(?:code|id)|product/i));
   const isNotDate = names(/^(?!.*date)/i);
-  const holdsWords: HeadingTest = (heading, at) =>
-    isNotDate(heading, at) && written.every((row) => /\p{L}{3}/u.test(row[at] ?? ''));
+  const countWords = (at: number) => written.filter((row) => /\p{L}{3}/u.test(row[at] ?? '')).length;
+  const [wordiest] = columns(isNotDate).toSorted((one, other) => countWords(other) - countWords(one));
   const isCodeProduct = /product/i.test(header[code] ?? '');
   const description = column(
     names(/desc/i),
     names(/item|product|service/i),
     ...(isCodeProduct ? [] : [names(/task|activity|milestone/i)]),
     names(/name/i),
-    ...(code < 0 ? [holdsWords, isNotDate] : []),
+    (_, at) => code < 0 && at === wordiest,
   );
   // Beside a description, "Item" is a number or a code.
   const sku = code < 0 ? column(names(/item/i)) : code;
@@ -111,7 +109,6 @@ export function chooseColumns(header: string[], rows: string[][], written: strin
     description,
     ...figures,
     discount,
-    isPriceNamed: prices.includes(price),
     taxes,
     discountOrTax,
     isUsuallyDiscount: discount < 0 && discountOrTax > price,

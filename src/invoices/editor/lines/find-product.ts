@@ -1,4 +1,4 @@
-import { makesAmount, numberIn, priceIn, quantityIn, type SheetRow, withoutUnit } from './sheet-rows';
+import { makesAmount, numberIn, priceIn, quantityIn, rounding, type SheetRow, withoutUnit } from './sheet-rows';
 
 /** Enough rows to see what a sheet's columns are. */
 const SAMPLE = 50;
@@ -23,10 +23,12 @@ export function findProduct(rows: string[][], ratesOf: (cells: string[]) => Shee
       unitPrice: row.prices[price],
       amount: row.amounts[amount],
     }));
-    // One piece would prove nothing.
-    const several = figures.filter((row) => row.unitPrice && row.amount && row.qty && row.qty !== 1);
-    const proven = several.filter(({ rates, ...row }) => rates.some((one) => makesAmount({ ...row, ...one })));
-    return proven.length > several.length / 2;
+    // One piece proves nothing, and neither does a price of a few cents, which may be rounded by much.
+    const known = figures.filter(
+      ({ qty, unitPrice = 0, amount }) => qty && qty !== 1 && amount && Math.abs(unitPrice) > 99 * rounding(unitPrice),
+    );
+    const proven = known.filter(({ rates, ...row }) => rates.some((one) => makesAmount({ ...row, ...one })));
+    return proven.length > known.length / 2;
   }
   for (const amount of choices.amounts) {
     for (const price of choices.prices) {

@@ -1,13 +1,13 @@
-import { isNumber, TAXES } from './sheet-rows';
+import { DISCOUNT, isNumber, TAXES } from './sheet-rows';
 
 const PIECES =
-  /\b(?:qty|units|pieces|pcs|nos|hours|hrs|days|nights|weeks|months|count|people|persons|guests|stunden|stück|stk|heures|nombre|horas|cant|uds|aantal|antal)\b|menge|anzahl|quanti[td]|qté|cantidad/i;
+  /\b(?:qty|units|pieces|pcs|nos|hours|hrs|days|nights|weeks|months|count|stunden|stück|stk|heures|nombre|horas|cant|uds|aantal|antal)\b|menge|anzahl|quanti[td]|qté|cantidad/i;
 const PRICE = /price|preis|prix|precio|prezzo|preço|prijs|\bpris\b|\b(?:p\.? ?u|e\.?p)\b/i;
 const AMOUNT = /amount|total|\bext(?!ra)|betrag|summe(?!r)|gesamt|montant|importe(?!d)|monto|bedrag/i;
 const OTHERS = /\b(?:sku|desc|item|rate|cost|fee)/i;
 const TAX = new RegExp(`(?<![a-z])(?:${TAXES})(?![a-z])`, 'i');
-/** "Net" or "Net (GBP)", but not "Net (lbs)". */
-const NET = /^(?:[Nn]et|NET)(?:to?|TO?)?[ (]*(?:\p{Sc}|[A-Z]{3})?\)?$/u;
+/** "Net", "Net sales" or "Net (GBP)", but not "Net (lbs)". */
+const NET = /^(?:[Nn]et|NET)(?:to?|TO?)?(?: [Ss]ales)?[ (]*(?:\p{Sc}|[A-Z]{3})?\)?$/u;
 /** "Net amount" or "Price ex VAT". */
 const WITHOUT_TAX = /\b(?:net|netto?|ht|before|ex(?:cl\w*)?)\b/i;
 
@@ -48,9 +48,17 @@ export const isNetAmount: HeadingTest = (heading, at) => isAmount(heading, at) &
 /** "Amount" alone. Whoever renames a column so means that one. */
 export const isPlainAmount = names(/^amount$/i);
 export const isPrice = names(PRICE);
-/** "Invoice no." or "Year", but not "No. of guests" and "Total to date". Such numbers count nothing. */
-export const isLabel = names(
-  /#(?! of)|\b(?:no|nr|num|number|ref|id|code|phone|zip)\b(?!\.? of)|^(?:line|pos\.?|year|.*(?<!to )date)$/i,
+const LABEL =
+  /#(?! of)|\b(?:no|nr|num|number|ref|id|code|phone|zip)\b(?!\.? of)|^(?:line|pos\.?|year|.*(?<!to )date)$/i;
+/** "Invoice no." or "Year", but not "No. of guests" and "Total to date". Behind the first column, "Number" counts pieces. */
+export const isLabel: HeadingTest = (heading, at) =>
+  LABEL.test(heading) && !(at > 0 && /^(?:no\.?|number)$/i.test(heading));
+/** "10% off" or "Less", but not "Price after discount". */
+export const isDiscount: HeadingTest = (heading) =>
+  (DISCOUNT.test(heading) || /\bdisc\b|% off|^less$/i.test(heading)) && !PRICE.test(heading);
+/** Numbers that tell of an item and not of its price. */
+export const isMeasure = names(
+  /weight|size|width|height|length|stock|on hand|inventory|model|\b(?:hsn|sac|gl|ean|upc|isbn|kg|lbs?)\b|distance|floor|warranty|lead time/i,
 );
 export const isRate = names(/rate|^each$|\/ ?(?:h|hr|hour|day|unit|pc)\b|\btaux|satz\b|\btarif/i);
 export const isCost = names(/cost(?! ?(?:code|cent))|\bfee|\bcharge|\bquote\b|investment|kosten/i);

@@ -11,9 +11,10 @@ import { billedAmount, netOf, type ReadRow, type SheetRow, withPrice } from './s
 import { findSums } from './sheet-sums';
 import { readerByCount } from './unnamed-columns';
 
-/** The marks within "$12,500", and within "12,500" or "USD 12,500" behind a comma and a blank, as people type them. */
-const TYPED_MARK =
-  '(?<=(?:\\p{Sc} ?|[,:] +[^\\d,\\n]{0,5})[1-9]\\d{0,2}(?:,\\d{2,3})*),(?=(?:\\d{2,3},)*\\d{3}(?!\\d))';
+/** The marks within "$12,500" and, behind a blank, "12,500", as people type amounts. */
+const TYPED_MARK = '(?<=(?:\\p{Sc}| )[1-9]\\d{0,2}(?:,\\d{2,3})*),(?=(?:\\d{2,3},)*\\d{3}(?!\\d))';
+/** A comma with neither a blank nor three digits behind it, as no one types it. */
+const PLAIN_COMMA = /,(?! |$|(?:\d{2},)*\d{3}(?!\d))/m;
 
 /**
  * Splits a text into rows of cells. A cell that is quoted as a whole can hold the separator and line breaks. `mark`
@@ -37,7 +38,8 @@ function splitRows(text: string, separator: string, mark = '(?!)'): string[][] {
 }
 
 /** What keeps a row from becoming a line. */
-function faultOf(row: SheetRow) {
+function faultOf(found: SheetRow) {
+  const row = withPrice(found);
   const { sku, description, qty = 1, unitPrice = 0, discountPct = 0, amount } = row;
   if (!description && !sku) return 'missing description or item ID';
   if (!(qty > 0)) return 'invalid quantity';
@@ -48,12 +50,15 @@ function faultOf(row: SheetRow) {
   if (billedAmount(row, amount) === undefined) return 'quantity × price does not make the amount';
 }
 
-/** "Logo: $500" in one cell, or "Discount = €20" below a table. */
-const hidesPrice = ({ description = '', unitPrice, amount }: SheetRow) =>
-  unitPrice === undefined && amount === undefined && /\p{Sc} ?\d/u.test(description);
+/** Tells of "Logo: $500" in one cell, and of "Discount = €20" below a table. */
+function hiddenPrice({ description = '', unitPrice, amount }: SheetRow) {
+  const isHidden = unitPrice === undefined && amount === undefined && /\p{Sc} ?\d/u.test(description);
+  return isHidden ? 'the price stands in the name. Type it as the price' : undefined;
+}
 
 /** Turns a row without a fault into a line. */
-function lineOf(row: SheetRow): InvoiceLine {
+function lineOf(found: SheetRow): InvoiceLine {
+  const row = withPrice(found);
   const { sku = '', description, qty = 1, unitPrice, discountPct, amount } = row;
   const name = description || sku;
   const line = newInvoiceLine({
@@ -73,11 +78,15 @@ const countWidest = (rows: string[][]) => {
   return rows.filter(({ length }) => length === widest).length;
 };
 
-/** Splits at commas, but not within typed amounts, unless more rows have all their cells then: "Bolt,$4,500" has three. */
+/**
+ * Splits at commas, but not within typed amounts. In a sheet, "Bolt,$4,500" may also be three cells: more of its rows are
+ * complete then.
+ */
 function splitAtCommas(source: string) {
   const rows = splitRows(source, ',');
   const withAmounts = splitRows(source, ',', TYPED_MARK);
-  return countWidest(rows) > countWidest(withAmounts) ? rows : withAmounts;
+  const isSheet = PLAIN_COMMA.test(source) && countWidest(rows) > countWidest(withAmounts);
+  return isSheet ? rows : withAmounts;
 }
 
 /** Splits a sheet into rows, separated by tabs, semicolons or commas. */
@@ -116,22 +125,27 @@ function factsOf(items: ReadRow[], header: string[] = [], priceColumns?: number[
 
 type Parsed = ImportedSheet & { lines: InvoiceLine[]; errors: string[]; skippedHeader: boolean };
 
+/** Finds the row that names the columns. A title may stand above it. */
+function findHeader(rows: string[][]) {
+  const firstWithCells = rows.findIndex((row) => row.filter(Boolean).length > 1);
+  if (isHeader(rows[firstWithCells] ?? [])) return { headerAt: firstWithCells, isKnown: true };
+  const isKnown = isHeader(rows[0] ?? []);
+  return { headerAt: isKnown || isHeaderOfNumbers(rows) ? 0 : -1, isKnown };
+}
+
 /** Reads rows from a spreadsheet. `errors` names those that are left out, and what was not read. */
 export function parseLineItems(text: string): Parsed {
   const { rows, isTabbed } = rowsOf(text);
   if (rows.length === 0) return { lines: [], errors: ['Nothing to import.'], skippedHeader: false };
   const plain = withPlainNumbers(rows);
-  // A title may stand above the headings.
-  const firstWithCells = plain.findIndex((row) => row.filter(Boolean).length > 1);
-  const headerAt = [0, firstWithCells].find((at) => isHeader(plain[at] ?? [])) ?? 0;
-  const isKnown = isHeader(plain[headerAt] ?? []);
-  const header = isKnown || isHeaderOfNumbers(plain) ? rows[headerAt] : undefined;
+  const { headerAt, isKnown } = findHeader(plain);
+  const header = rows[headerAt];
   const below = headerAt + 1;
   const byHeader = header && readerByHeader(header, plain.slice(below), rows.slice(below), isKnown);
   // Tabs in front of a row indent it, unless a header names the empty columns.
   const isIndented = isTabbed && !byHeader;
   const found = rows.flatMap((row, at) => {
-    if ((header && at < below) || !row.some(Boolean)) return [];
+    if (at < below || !row.some(Boolean)) return [];
     const from = isIndented ? row.findIndex(Boolean) : 0;
     const to = row.at(-1) === '' ? -1 : undefined;
     return { at, cells: plain[at]?.slice(from, to) ?? [], written: row.slice(from, to) };
@@ -139,26 +153,23 @@ export function parseLineItems(text: string): Parsed {
   const reader = byHeader ?? readerByCount(found);
   const sheet = found.map((one) => withCredit(withName({ ...one, row: reader.read(one) })));
   const findings = findSums(sheet);
-  const items = sheet.filter((one) => !findings.get(one)?.isLeftOut);
+  const faults = new Map(sheet.map((one) => [one, findings.get(one)?.isLeftOut ? undefined : faultOf(one.row)]));
+  const items = sheet.filter((one) => !findings.get(one)?.isLeftOut && !faults.get(one));
   const rates = items.filter(({ row }) => row.unitPrice || row.amount).map(({ row }) => row.taxPct);
   const hasSeveralRates = new Set(rates).size > 1;
+  const lines = items.map(({ row }) => {
+    const line = lineOf(row);
+    return hasSeveralRates ? { ...line, taxPct: row.taxPct } : line;
+  });
 
-  const lines: InvoiceLine[] = [];
   const errors = reader.questions(items);
   if (header && !isKnown && !byHeader?.isProven) {
     const headings = header.filter(Boolean).join(', ');
     errors.push(`None of the headings (${headings}) is known, so the columns were guessed. Check the lines.`);
   }
   for (const one of sheet) {
-    const finding = findings.get(one);
-    const row = withPrice(one.row);
-    const fault = finding?.isLeftOut ? undefined : faultOf(row);
-    const hidden = hidesPrice(row) ? 'the price stands in the name. Give it a cell of its own' : undefined;
-    const why = fault ?? finding?.why ?? hidden;
+    const why = faults.get(one) ?? findings.get(one)?.why ?? hiddenPrice(one.row);
     if (why) errors.push(`Row ${one.at + 1}: ${why}.`);
-    if (fault || finding?.isLeftOut) continue;
-    const line = lineOf(row);
-    lines.push(hasSeveralRates ? { ...line, taxPct: row.taxPct } : line);
   }
   const hasPrices = items.some(({ row }) => row.unitPrice !== undefined || row.amount !== undefined);
   if (lines.length > 0 && !hasPrices) errors.push('No column gives a price. Fill in the prices.');

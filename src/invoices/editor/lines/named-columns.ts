@@ -1,7 +1,6 @@
 import { chooseColumns } from './choose-columns';
 import { isNetAmount, names } from './headings';
 import { currenciesIn } from './plain-numbers';
-import { nameIn } from './row-names';
 import {
   billedAmount,
   type Cells,
@@ -20,6 +19,8 @@ const MAY_INCLUDE_TAX = 'The amounts may include the tax, which the invoice adds
 
 /** "Cost" or "Price". Beside "Hours" it may be that of one hour or of all, unlike "Unit cost" or "Price per hour". */
 const isPriceOfAny = names(/^(?!.*(?:rate|unit|per|each|hour|\/))/i);
+/** "Price per 100", "Preis je 1000" or "Price (cents)". */
+const IN_OTHER_UNITS = /\b(?:per|je|pro) 10+\b|\bcents?\b/i;
 const timeIn = (heading = '') =>
   /(hour|hr|day|night|week|month)s/i.exec(heading)?.[1]?.replace('hr', 'hour').toLowerCase();
 
@@ -39,6 +40,7 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
     if (columns.isAmountGuessed)
       return `“${header[amount]}” was read as the amount for all. If it is the price of one, name it “Price”, ${IMPORT_AGAIN}`;
     const heading = header[price] ?? '';
+    if (IN_OTHER_UNITS.test(heading)) return `“${heading}” was read as the price of one. Correct the prices.`;
     const time = timeIn(header[qty]);
     if (time && price >= 0 && amount < 0 && isPriceOfAny(heading, price))
       return `“${heading}” was read as the price of one ${time}. If it is for all, name it “Amount”, ${IMPORT_AGAIN}`;
@@ -48,7 +50,7 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
   function guessedDiscount(items: ReadRow[]) {
     const heading = header[columns.discount] ?? '';
     const isLikeMoney = ({ written, row }: ReadRow) =>
-      row.discountPct && row.amount === undefined && /[.,]\d\d+$/.test(written[columns.discount] ?? '');
+      row.discountPct && row.amount === undefined && /^0?[.,]|[.,]\d\d+$/.test(written[columns.discount] ?? '');
     if (!heading.includes('%') && items.some(isLikeMoney))
       return `“${heading}” was read in percent. If it holds amounts, write them as “$5”, ${IMPORT_AGAIN}`;
   }
@@ -57,7 +59,8 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
   function includedTax(items: ReadRow[]) {
     const isAlone = ({ row }: ReadRow) => row.unitPrice === undefined && row.amount && row.tax;
     const isWithTax = ({ row }: ReadRow) => row.unitPrice && row.amount && billedAmount(row, row.amount) !== row.amount;
-    const isUsuallyWithTax = taxes.some((at) => at < amount) && !isNetAmount(header[amount] ?? '', amount);
+    const isTotal = /total/i.test(header[amount] ?? '') || taxes.some((at) => at < amount);
+    const isUsuallyWithTax = isTotal && !isNetAmount(header[amount] ?? '', amount);
     const mayBeWithTax = price >= 0 ? items.some(isWithTax) : isUsuallyWithTax;
     return mayBeWithTax && items.some(isAlone) ? MAY_INCLUDE_TAX : undefined;
   }
@@ -80,8 +83,7 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
       const isAmountAlone = unitPrice === undefined && !columns.isAmountGuessed && Boolean(numberIn(cells[amount]));
       const plain = {
         sku: written[columns.sku],
-        // Without a heading, a blank name belongs to several rows, and the next words tell them apart.
-        description: header[columns.description] === '' ? nameIn(written) : written[columns.description],
+        description: written[columns.description],
         // An amount is for all pieces, however they are written.
         qty: isAmountAlone && Number.isNaN(quantityIn(cells[qty])) ? undefined : quantityIn(cells[qty]),
         unitPrice,
@@ -96,8 +98,6 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
       const meanings = [plain, bare].flatMap((figures) => rates.map((one): SheetRow => ({ ...figures, ...one })));
       const proven = meanings.find(makesAmount);
       const row: SheetRow = proven ?? { ...plain, ...rates[0] };
-      // Only other rows tell which column is the price, so the amount counts alone.
-      if (row.amount && !proven && !columns.isPriceNamed) return { ...row, unitPrice: undefined };
       const percent = percentIn(cells[discountOrTax]);
       if (!percent) return row;
       const discounted = { ...row, discountPct: percent };

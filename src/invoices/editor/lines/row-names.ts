@@ -1,4 +1,4 @@
-import { billedBy, type ReadRow, type SheetRow } from './sheet-rows';
+import { billedBy, DISCOUNT, type ReadRow, type SheetRow } from './sheet-rows';
 
 /** The first cell with a word. */
 export const nameIn = (cells: string[] = []) => cells.find((cell) => /\p{L}/u.test(cell));
@@ -19,14 +19,19 @@ export function withName<Found extends ReadRow>(found: Found): Found {
   return { ...found, row: { description: name, tax: row.tax, amount } };
 }
 
-/** "Less 10% retainage" and "Volume discount (10%)", but not "Less than truckload" and "Discount cards". */
-const CREDIT = /^(?:less|minus):? (?!than\b)|\bdiscount(?: *\([^)]*\))?[\W\d]*$/i;
+/** "Less 10% retainage", but not "Less than truckload" and "Less is more print". */
+const TAKEN_OFF = /^(?:(?:less|minus|abzgl\.?|abzüglich|moins):? (?!than\b|is\b)|credit from |coupon\b)|\d% off$/i;
+/** "Volume discount (10%)", "Rabatt 10 %" or "Discount for early payment", but not "Discount cards" and "Logo, 10% discount". */
+const DISCOUNT_ROW = new RegExp(
+  `^(?!.*\\b(?:after|with|incl\\w*|no)\\b)[^,(]*(?:${DISCOUNT.source}|\\b(?:refund|coupon|credit|gutschein)\\b)(?: *\\([^)]*\\))?(?:[\\W\\d]*$| (?:for|[-–]) )`,
+  'i',
+);
 
 /** Gives a credit its minus, where only its name tells what it is. */
 export function withCredit<Found extends ReadRow>(found: Found): Found {
-  const { row } = found;
-  if (!CREDIT.test(nameOf(found) ?? '') || !(billedBy(row) > 0)) return found;
-  const { unitPrice, amount } = row;
-  const credit = { ...row, unitPrice: unitPrice && -unitPrice, amount: amount && -amount, isTakenOff: true };
-  return { ...found, row: credit };
+  const { sku, description, tax, taxPct } = found.row;
+  const name = nameOf(found) ?? '';
+  const amount = -billedBy(found.row);
+  if (!(TAKEN_OFF.test(name) || DISCOUNT_ROW.test(name)) || !(amount < 0)) return found;
+  return { ...found, row: { sku, description, tax, taxPct, amount, isTakenOff: true } };
 }

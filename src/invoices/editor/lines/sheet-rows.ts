@@ -1,5 +1,6 @@
 import { roundToCents } from '../../../lib/formats/cents';
 import { type NumberKind, readTypedNumber } from '../../../lib/formats/typed-number';
+import { currenciesIn } from './plain-numbers';
 
 /** The cells of a row, once with plain numbers and once as they were written. */
 export type Cells = { cells: string[]; written: string[] };
@@ -24,6 +25,8 @@ export type SheetRow = {
 /** A row's cells, and what they say. */
 export type ReadRow = Cells & { row: SheetRow };
 
+/** The names of discounts, such as "Rabatt" and "Mengenrabatt". */
+export const DISCOUNT = /\b(?:discounts?|rebate|\w*rabatt|nachlass|remise|descuento|dto|korting)\b/i;
 /** The names of taxes on sales. */
 export const TAXES = 'tax(?:es)?|vat|[cisu]?gst|[hpq]st|tps|tvq|ust|mwst|umsatzsteuer|mehrwertsteuer|tva|iva|btw|moms';
 
@@ -44,8 +47,18 @@ export const percentIn = (cell = '') => (isMoney(cell) ? Number.NaN : readTypedN
 export const isNumber = (cell = '') => /\d/.test(cell) && !Number.isNaN(readTypedNumber(cell));
 export const isCount = (cell = '') => isNumber(cell) && !isMoney(cell) && !isPercent(cell);
 
-/** How far a number in a sheet can be from the one that it was worked out with. */
-const rounding = (value: number) => (Number.isInteger(value) ? 0 : 0.005);
+const isUnreadable = (cell: string) => /\d/.test(cell) && Number.isNaN(numberIn(cell));
+export const areNumbers = (cells: string[]) => cells.some((cell) => numberIn(cell)) && !cells.some(isUnreadable);
+
+/** Whether a column holds money: its cells or its heading name a currency. */
+export const holdsMoney = (heading: string, cells: string[]) =>
+  areNumbers(cells) && (cells.some(isMoney) || currenciesIn(heading).length > 0);
+
+/** How far a number in a sheet can be from the one that it was worked out with: half of its last digit. */
+export function rounding(value: number) {
+  const digits = String(value).split('.')[1]?.length ?? 0;
+  return digits === 0 ? 0 : 0.5 / 10 ** Math.max(2, digits);
+}
 
 /** Quantity times price, less the discount. */
 export const netOf = ({ qty = 1, unitPrice = 0, discountPct = 0, off = 0 }: SheetRow) =>

@@ -67,6 +67,20 @@ function rowsBelow(ends: ReadRow[], sheet: ReadRow[]) {
   });
 }
 
+/** What the names in a row tell. The first row of a sheet has nothing that a tax could be on. */
+function readNames({ written }: ReadRow, isFirst: boolean) {
+  const name = nameIn(written) ?? '';
+  const isTax = !isFirst && TAX_ALONE.test(name);
+  const isOnlySum = name !== '' && name.replace(PERHAPS_SUM, '').trim() === '';
+  return {
+    name,
+    isTax,
+    mayBeTax: PERHAPS_TAX.test(name) || TAX_AT_END.test(name),
+    sumName: isTax ? undefined : (written.find(isSumName) ?? (isOnlySum ? name : undefined)),
+    perhapsSum: written.find((cell) => PERHAPS_SUM.test(cell)),
+  };
+}
+
 /** Finds the sums of a sheet and its taxes, which are no items, and whatever else may be none. */
 export function findSums(sheet: ReadRow[]) {
   const findings = new Map<ReadRow, Finding>();
@@ -74,46 +88,50 @@ export function findSums(sheet: ReadRow[]) {
   const ask = (found: ReadRow, why: string) => findings.set(found, { why, isLeftOut: false });
 
   const hasMoney = sheet.some(({ row }) => row.unitPrice || row.amount);
-  const hasNames = nameIn(sheet[0]?.written) !== undefined;
   const hasPrices = sheet.some(({ row }) => row.unitPrice !== undefined);
+  const hasNames = nameIn(sheet[0]?.written) !== undefined;
   const last = sheet.findLast(({ row }) => billedBy(row));
   const onTop = sumsOnTop(sheet);
-  /** The rows above that are no sums. */
+  /** The rows above that are no sums, and those since the last sum. */
   const above = sumOfRows();
-  /** The rows since the last sum. Undefined above all sums. */
-  let sinceSum: ReturnType<typeof sumOfRows> | undefined;
+  let sinceSum: typeof above | undefined;
   const payments: ReadRow[] = [];
   /** Items with names such as "Total rebrand", which a time sheet repeats. */
-  const items: string[] = [];
+  const items = new Set<string>();
   /** The totals and the taxes on all. */
   let ends: ReadRow[] = [];
+
+  /** Why a row with a name of its own may be no item after all. */
+  function doubtAbout(found: ReadRow, mayBeTax: boolean) {
+    const name = nameOf(found) ?? '';
+    if (found.row.isTakenOff) return `“${name}” was taken off`;
+    if (found === sheet[0]) return;
+    if (found === last && LIKE_TOTAL.test(name)) return `“${name}” may add up other rows. If so, remove it`;
+    if (found !== last && mayBeTax && !/total|excl|before/i.test(name) && billedBy(found.row))
+      return `“${name}” may be a tax, which the invoice adds itself. If so, remove it`;
+  }
 
   for (const found of sheet) {
     const { cells, written } = found;
     // A sheet without money adds up its hours.
     const row = hasMoney ? found.row : { amount: found.row.qty };
-    const name = nameIn(written);
-    const item = nameOf(found) ?? '';
-    const isOnlyTax = name !== undefined && above.count() > 0 && TAX_ALONE.test(name);
-    const isOnlySum = name?.replace(PERHAPS_SUM, '').trim() === '';
-    const sumName = isOnlyTax ? undefined : (written.find(isSumName) ?? (isOnlySum ? name : undefined));
+    const { name, isTax, mayBeTax, sumName, perhapsSum } = readNames(found, above.count() === 0);
     const ownAmount = sumName ? (row.amount ?? row.unitPrice) : amountAlone(row);
     const amount = cells.length === 1 ? priceIn(cells[0]) : ownAmount;
 
-    const isLast = found === last;
-    const isAfterItems = above.count() > payments.length;
-    const paid = amount && isAfterItems && (sumName || isLast) ? paymentsBefore(amount, above.net(), payments) : [];
+    const mayBeLeft = amount && (sumName || found === last) && above.count() > payments.length;
+    const paid = mayBeLeft ? paymentsBefore(amount, above.net(), payments) : [];
     if (paid.length > 0) {
       const names = paid.map((payment) => `“${nameOf(payment)}”`).join(', ');
-      ask(found, `“${item}” may be what is left after ${names}. If so, remove it, and give ${names} a minus`);
+      ask(found, `“${nameOf(found)}” may be what is left after ${names}. If so, remove it, and give ${names} a minus`);
       continue;
     }
 
     const added = amount ? [above, sinceSum].find((rows) => rows?.is(amount)) : undefined;
     // Below named items, a row of mere numbers may hold the sums of their columns.
     const namelessSum = hasNames && !name ? written.at(-1) : undefined;
-    const perhapsSum = written.find((cell) => PERHAPS_SUM.test(cell) && !items.includes(cell));
-    const sum = sumName ?? (added ? (perhapsSum ?? namelessSum) : undefined);
+    const provenSum = perhapsSum && !items.has(perhapsSum) ? perhapsSum : namelessSum;
+    const sum = sumName ?? (added && provenSum);
     // "Subtotal" may head an invoice that goes on with fees, and is what they come on top of.
     const isFirst = found === sheet[0] && amount !== undefined && !isNear(amount, netOfAll(sheet) - amount);
     if (sum && !isFirst) {
@@ -124,29 +142,25 @@ export function findSums(sheet: ReadRow[]) {
       if (sumName && !/^sub/i.test(sumName)) ends.push(found);
       continue;
     }
-    if (perhapsSum) items.push(perhapsSum);
+    if (perhapsSum) items.add(perhapsSum);
 
     // Behind an item's name, "20% VAT" is the item's own tax. Above all sums, "Tax return 2026" may be an item.
-    const isPerhapsTax = name && !row.isTakenOff && (PERHAPS_TAX.test(name) || TAX_AT_END.test(name));
-    const isTax = isOnlyTax || (isPerhapsTax && (sinceSum || name.includes('%')));
+    const isOnAll = isTax || (mayBeTax && !row.isTakenOff && (sinceSum !== undefined || name.includes('%')));
     // Among prices alone, two that are the same prove nothing.
-    const isOnlyAmount = isLast && hasPrices && row.unitPrice === undefined;
-    const isBelowParts = !isTax && added !== undefined && (added.count() > 1 || isOnlyAmount);
+    const isUnpriced = found === last && hasPrices && row.unitPrice === undefined;
+    const isBelowParts = !isOnAll && added !== undefined && (added.count() > 1 || isUnpriced);
     if (isBelowParts || onTop.has(found)) {
-      ask(found, `“${item}” may add up the rows ${isBelowParts ? 'above' : 'below'} it. If so, remove it`);
+      ask(found, `“${nameOf(found)}” may add up the rows ${isBelowParts ? 'above' : 'below'} it. If so, remove it`);
       sinceSum = sumOfRows();
       continue;
     }
-    if (isTax) {
+    const doubt = isOnAll ? undefined : doubtAbout(found, mayBeTax);
+    if (isOnAll) {
       leaveOut(found, `“${name}” is a tax, and was left out`);
       ends.push(found);
-    } else if (row.isTakenOff) {
-      ask(found, `“${item}” was taken off`);
-    } else if (isLast && found !== sheet[0] && LIKE_TOTAL.test(item)) {
-      ask(found, `“${item}” may add up other rows. If so, remove it`);
-    } else if (isPerhapsTax && !isLast && !/total|excl|before/i.test(item) && billedBy(row)) {
-      ask(found, `“${item}” may be a tax, which the invoice adds itself. If so, remove it`);
-    } else if (PAYMENT.test(item) && billedBy(row) > 0) {
+    } else if (doubt) {
+      ask(found, doubt);
+    } else if (PAYMENT.test(nameOf(found) ?? '') && billedBy(row) > 0) {
       payments.push(found);
     }
     // Headings and a price such as "on request" add nothing.

@@ -16,6 +16,7 @@ import {
 import { isSumName } from './sheet-sums';
 
 const GUESSED_DISCOUNTS = 'The numbers behind the prices were read as discounts in percent. Check the lines.';
+const GUESSED_QUANTITIES = 'Numbers such as 2026 were read as quantities. Check the lines.';
 
 /** What the rows of a sheet show together, where one alone leaves it open. */
 type SheetKind = {
@@ -27,6 +28,10 @@ type SheetKind = {
   isPriceRepeated: boolean;
   /** The percentages right behind the prices add up to the whole, and are no discounts. */
   hasShares: boolean;
+  /** "2 | Logo | 500 | 1000" begins with the quantity, if that holds for all such rows. */
+  beginsWithQuantity: boolean;
+  /** "1 | Logo | 500" and "2 | Map | 90" begin with the number of the row. */
+  hasRowNumbers: boolean;
 };
 
 /** "A12 | 5" is an item and its quantity, "Logo design | 1200" an item and its price. */
@@ -90,13 +95,23 @@ function isProvenQuantity(cell: string, unitPrice?: number, amount?: number) {
   return !isWord && makesAmount({ qty: quantityIn(withoutUnit(cell)), unitPrice, amount });
 }
 
+/** "2 | Logo | 500 | 1000" */
+const readWithQuantityFirst = ({ cells: [qty, , price, amount], written }: Cells): SheetRow => ({
+  description: written[1],
+  qty: quantityIn(qty),
+  unitPrice: priceIn(price),
+  amount: priceIn(amount),
+});
+
 function readCells({ cells, written }: Cells, kind: SheetKind): SheetRow {
   const [, second = '', third, fourth] = cells;
   const [first = ''] = written;
   if (cells.length === 1) return { description: first };
   if (cells.length === 2) return readPair({ cells, written }, kind.isPriceList);
   if (!/\p{L}/u.test(first) && namesNoItem(cells)) return {};
-  const isCodeInFront = cells.length === 3 && CODE.test(first) && WORD.test(second) && !IN_UNITS.test(second);
+  if (kind.beginsWithQuantity && isCount(cells[0])) return readWithQuantityFirst({ cells, written });
+  const isCode = CODE.test(first) && (kind.hasRowNumbers || !isCount(cells[0]));
+  const isCodeInFront = cells.length === 3 && isCode && WORD.test(second) && !IN_UNITS.test(second);
   if (isCodeInFront && isNumber(third)) return { sku: first, description: written[1], unitPrice: priceIn(third) };
 
   // "R19" and "TOP 5" are names, unless they make the amount.
@@ -129,12 +144,25 @@ export function readerByCount(rows: Cells[]) {
     cells.length === 3 && cells[2]?.endsWith('%') ? Number.parseFloat(cells[2]) : Number.NaN,
   );
   const hasShares = rows.length > 1 && shares.reduce((sum, share) => sum + share, 0) === 100;
-  const kind = { isPriceList: rows.some(isItemWithPrice), isPriceRepeated, hasShares, endsInAmounts: true };
+  const countedFirst = rows.filter(({ cells }) => cells.length === 4 && isCount(cells[0]));
+  const kind = {
+    // Beside rows with a quantity and a price, "Paint | 40" has a price too.
+    isPriceList: rows.some((row) => row.cells.length > 2 || isItemWithPrice(row)),
+    endsInAmounts: true,
+    isPriceRepeated,
+    hasShares,
+    beginsWithQuantity: countedFirst.length > 0 && countedFirst.map(readWithQuantityFirst).every(makesAmount),
+    hasRowNumbers: rows.every(({ cells }, at) => !isCount(cells[0]) || cells[0] === String(at + 1)),
+  };
   const endsInAmounts = rows.some((row) => makesAmount(readCells(row, kind)));
   return {
     prices: undefined,
     read: (row: Cells) => readCells(row, { ...kind, endsInAmounts }),
-    questions: (items: ReadRow[]) =>
-      items.some(({ row }) => row.discountPct && !makesAmount(row)) ? [GUESSED_DISCOUNTS] : [],
+    questions(items: ReadRow[]) {
+      const unproven = items.map(({ row }) => row).filter((row) => !makesAmount(row));
+      const hasDiscount = unproven.some(({ discountPct }) => discountPct);
+      const hasYear = unproven.some(({ qty, unitPrice }) => unitPrice && /^20[1-4]\d$/.test(String(qty)));
+      return [hasDiscount && GUESSED_DISCOUNTS, hasYear && GUESSED_QUANTITIES].filter((one) => typeof one === 'string');
+    },
   };
 }
