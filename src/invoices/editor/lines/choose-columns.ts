@@ -75,6 +75,7 @@ export function chooseColumns(header: string[], rows: string[][], written: strin
     const [qty = -1] = quantities;
     const [price = -1] = prices;
     const [amount = -1] = amounts;
+    // Whoever calls a column "Amount" means that one, whatever else quantity × price makes.
     const isMeant = isPlainAmount(header[amount] ?? '', amount);
     if (product && isMeant && product.amount !== amount) return { ...product, price: -1, amount };
     if (product) return product;
