@@ -123,7 +123,7 @@ it('no longer lists an employee whom a colleague has removed first', async () =>
   expect(confirm).toHaveBeenCalledExactlyOnceWith(`Remove Noor Lund?\n\nThis cannot be undone. ${advice}`);
 });
 
-it('reads the list again on the way back from an employee', async () => {
+it('reads the list again when the workspace says so, as on the way back from an employee', async () => {
   const noor = { ...emptyEmployeeForm(), id: 3, first_name: 'Noor', last_name: 'Lund' };
   vi.stubGlobal('fetch', async (path: string) =>
     Response.json(path === '/employees' ? [noor] : path === '/employees/3' ? noor : []),
@@ -132,7 +132,7 @@ it('reads the list again on the way back from an employee', async () => {
   const session = { me, getToken: async () => 'token' } as unknown as AuthContextValue;
   const page = (id: number | null) => (
     <AuthContext value={session}>
-      <EmployeesPage selectedEmployeeId={id} onSelectEmployee={() => {}} />
+      <EmployeesPage selectedEmployeeId={id} onSelectEmployee={() => {}} reloadKey={id === null ? 1 : 0} />
     </AuthContext>
   );
   const { rerender } = render(page(3));

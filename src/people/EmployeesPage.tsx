@@ -23,6 +23,8 @@ import { deleteEmployee, getEmployee, listEmployees } from './employee-api';
 import { NO_FILTERS } from './employee-filters';
 
 type EmployeesPageProps = {
+  /** The list is read again when this changes. */
+  reloadKey?: number;
   selectedEmployeeId: number | null;
   onSelectEmployee: (id: number | null) => void;
   onOpenExpense?: (reportId: number) => void;
@@ -30,7 +32,12 @@ type EmployeesPageProps = {
 };
 
 /** The People section: the list of employees, or the selected one. */
-export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...expenseActions }: EmployeesPageProps) {
+export function EmployeesPage({
+  selectedEmployeeId: id,
+  onSelectEmployee,
+  reloadKey,
+  ...expenseActions
+}: EmployeesPageProps) {
   const { me, getToken: sessionToken } = useAuth();
   const user = isApiConfigured && sessionToken ? me?.user : undefined;
   const canView = !user || may('view_employees', user);
@@ -43,9 +50,7 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
   const [failure, setFailure] = useState<{ why: string; unreadId?: number } | null>(null);
   const list = useLoad(getToken ? () => listEmployees(getToken) : null, [getToken]);
   useUnseenWrites(list.reload);
-  useOnChange(id, () => {
-    if (id === null) list.reload();
-  });
+  useOnChange(reloadKey, list.reload);
   const detail = useLoad(getToken && id !== null ? () => getEmployee(id, getToken) : null, [id, getToken], {
     onFailed(why) {
       setFailure({ why, unreadId: id ?? undefined });

@@ -155,12 +155,12 @@ export function api() {
 
   app.use(async (c, next) => {
     const { organization } = c.var;
-    if (!organization) refuse(409, 'Create an organization first.');
     // What was meant for one business must not be stored in another.
     const asked = c.req.header('X-Organization-Id');
-    if (asked && Number(asked) !== organization.id) {
+    if (asked && Number(asked) !== organization?.id) {
       refuse(403, 'This organization does not exist any more, or you no longer belong to it.');
     }
+    if (!organization) refuse(409, 'Create an organization first.');
     announceNotices(c);
     await next();
   });

@@ -44,14 +44,14 @@ export type ReportSchedule = {
 
 function filtersToApi({ statuses, clients, dates, search }: InvoiceFilters): InvoiceReportFilters {
   // No invoice is dated later, and a server that counts days in UTC can have this evening's under tomorrow.
-  const endsToday = dates.document.to === localToday();
+  const lastDay = dates.document.to === localToday() ? '' : dates.document.to;
   return {
     statuses,
     clients,
     due_from: dates.due.from || undefined,
     due_to: dates.due.to || undefined,
     document_from: dates.document.from || undefined,
-    document_to: endsToday ? undefined : dates.document.to || undefined,
+    document_to: lastDay || undefined,
     search: search.trim() || undefined,
   };
 }

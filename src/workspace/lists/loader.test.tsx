@@ -10,6 +10,7 @@ import {
   stop,
 } from '../../../tests/open-workspace';
 import { patchCompany } from '../../companies/company-api';
+import { MFA_GATE_EVENT } from '../../lib/requests/two-step';
 import { liveNumber } from '../../state/ids';
 import { patchWork } from '../../work/work-api';
 import { addWorkComment, workSaving } from '../actions/works';
@@ -223,4 +224,28 @@ it('shows a write whose fate was unknown as soon as the server answers again', a
   await expect(patchCompany(id, { name: 'Renamed' }, server.getToken)).rejects.toThrow();
   const names = () => w.getState().lists.directory.value.companies.map(({ name }) => name);
   await vi.waitFor(() => expect(names()).toContain('Renamed'), 5000);
+});
+
+it('keeps what Today shows while the network is not back yet', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app');
+  const reports = () => w.getState().lists.statusReports;
+  const before = reports().value;
+  expect(before).not.toEqual([]);
+  standIn.next('/api/invoices/status-report/ready', { status: 500 });
+  reload(w, 'statusReports');
+  await settled();
+  expect(reports().value).toBe(before);
+});
+
+it('asks once who the person is now when shown rows are refused', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/work');
+  const onGate = vi.fn();
+  window.addEventListener(MFA_GATE_EVENT, onGate);
+  for (const _ of [1, 2]) {
+    standIn.next('/api/works', { status: 403 });
+    reload(w, 'works');
+    await settled();
+  }
+  expect(onGate).toHaveBeenCalledOnce();
+  window.removeEventListener(MFA_GATE_EVENT, onGate);
 });

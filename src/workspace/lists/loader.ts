@@ -1,6 +1,7 @@
 import { isEqual } from '../../lib/is-equal';
 import { retryLater } from '../../lib/one-at-a-time';
 import { describeApiError, isForbidden } from '../../lib/requests/api-error';
+import { announceMfaGate } from '../../lib/requests/two-step';
 import type { PlatformData } from '../../state/data';
 import type { ListName, Server, State, Workspace } from '../state';
 import { changeList, keepFound, updateList } from './change-list';
@@ -22,7 +23,7 @@ type List<T> = {
   load: (server: Server, state: State) => Promise<T | Late<T>>;
   /** This list reloads whenever one of these lists does. */
   follows?: ListName[];
-  /** After a failure, the list is emptied instead of keeping its old value. */
+  /** If the first request fails, the list is empty instead of failed. */
   emptyWhenFailed?: boolean;
   /** This list always has content, so a 403 counts as a failure and not as an empty list. */
   neverEmpty?: boolean;
@@ -124,9 +125,12 @@ export function createLoader(w: Workspace, table: Table) {
       updateList(w, name, isEqual(now, value) ? { state: 'ready' } : { value: now, state: 'ready' });
     } catch (failure) {
       if (isLate()) return;
-      const isEmpty = list.emptyWhenFailed || (isForbidden(failure) && !list.neverEmpty);
+      const hasRows = isReload && !isOtherSubject;
+      const isEmpty = isForbidden(failure) ? !list.neverEmpty : list.emptyWhenFailed && !hasRows;
       // A list that is shown already may have changed, and nothing else would tell the person.
       if (isReload && !isForbidden(failure)) retries.get(name)?.afterFailure();
+      // Rows that are refused from now on: the person's role has changed, or this organization is no longer theirs.
+      if (isForbidden(failure) && isEmpty && value !== NOTHING_YET[name]) announceMfaGate();
       if (isEmpty) updateList(w, name, { value: NOTHING_YET[name], state: 'ready' });
       else if (w.getState().lists[name].state !== 'ready') {
         updateList(w, name, { state: 'failed', why: describeApiError(failure) });

@@ -23,8 +23,8 @@ export function DocumentsSection() {
       onAttachmentFilter={(filter) => goTogether(w, { attachmentFilter: filter })}
       onOpenDocId={(id) => goTogether(w, id === null ? { openDocId: null, previewBack: null } : { openDocId: id })}
       onOpenBatchKey={(key) => goTogether(w, { openBatchKey: key })}
-      // Coming back to this screen after a while has its templates read again, and the documents with them.
-      reloadKey={useWorkspace(({ documentsReload, lists }) => documentsReload + lists.templates.asked)}
+      // Coming back to this screen after a while has the members read again, and the documents with them.
+      reloadKey={useWorkspace(({ documentsReload, lists }) => documentsReload + lists.members.asked)}
       onCreated={() => reload(w, 'directory')}
       onChanged={() => reload(w, ...LISTS_WITH_DOCUMENTS)}
       templates={useWorkspace(({ lists }) => lists.templates.value)}

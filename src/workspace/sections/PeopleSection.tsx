@@ -10,6 +10,8 @@ export function PeopleSection() {
   return (
     <EmployeesPage
       selectedEmployeeId={useWorkspace(({ place }) => place.selectedEmployeeId)}
+      // Coming back to this screen after a while has the members read again, and the employees with them.
+      reloadKey={useWorkspace(({ lists }) => lists.members.asked)}
       onSelectEmployee={(selectedEmployeeId) => go(w, { selectedEmployeeId })}
       onOpenExpense={(id) => go(w, openExpense(id))}
       onSubmitExpense={canSubmit ? () => go(w, openExpenseWizard()) : undefined}

@@ -45,9 +45,9 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
   // A notice about a report, and a break of the live line, have the approvals read again.
   const reloadToken = useWorkspace(({ lists }) => lists.approvals.asked);
   // An open report reads itself again. The list behind it waits for the way back.
-  const isListOpen = openId === null;
-  useOnChange(isListOpen && reloadToken, () => {
-    if (isListOpen) list.reports.reload();
+  const listVersion = openId === null ? reloadToken : null;
+  useOnChange(listVersion, () => {
+    if (listVersion !== null) list.reports.reload();
   });
 
   const isAsked = useWorkspace(({ entry }) => entry.startNewExpense);
