@@ -30,6 +30,7 @@ export function PinnedMessages({ chat, conversationId, actions: { getToken, read
   const pins = later.reduce(withPin, value.pins).filter(({ pinned, deleted_at }) => pinned && !deleted_at);
   if (pins.length === 0)
     return <p className="p-10 text-center text-ink-2">Nothing pinned yet. Hover a message and choose Pin.</p>;
+  // In a low window the list fills the pane instead of stretching it.
   return (
     <ul className="min-h-0 flex-1 divide-y divide-line overflow-y-auto px-4 low:basis-0">
       {pins.map((message) => (

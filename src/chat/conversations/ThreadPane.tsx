@@ -24,7 +24,7 @@ export function ThreadPane({ chat, conversationId, parentId, actions }: ThreadPr
       subtitle={conversation ? markedTitle(conversation, actions.selfId) : undefined}
       closeLabel="Close thread"
       onClose={() => chat.host().onOpenThread(null)}
-      className="w-full low:overflow-y-auto *:first:border-line *:first:border-b lg:w-80 xl:w-104"
+      className="w-full low:scroll-pb-14 low:overflow-y-auto *:first:border-line *:first:border-b lg:w-80 xl:w-104"
     >
       {error && <ReloadFailure why={error} onRetry={chat.reloadThread} />}
       {!parent && !error && <LoadingState label="Loading…" />}

@@ -251,7 +251,9 @@ function useQuestion(name: string) {
     }
     const log = question.current?.parentElement;
     // In a low window, the column around the log scrolls in its place.
-    for (const box of [log, log?.parentElement]) if (box) box.scrollTop = box.scrollHeight;
+    for (const box of [log, log?.parentElement]) {
+      if (box) box.scrollTop = box.scrollHeight;
+    }
   }, [name]);
   return question;
 }

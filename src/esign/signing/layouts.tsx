@@ -10,8 +10,9 @@ import type { Signing } from './use-signing';
 type LayoutProps = { signing: Signing; imageOf: (documentId: number, page: number) => string | undefined };
 
 // With a mouse, people enlarge a page by the browser's zoom, so there it keeps its width and scrolls sideways. In a narrow
-// window the well is so low that its lower scroll bar is within reach.
-const SIDEWAYS = 'max-lg:pointer-fine:overflow-x-auto max-sm:pointer-fine:max-h-[80dvh]';
+// or low window the well is so low that its lower scroll bar is within reach.
+const SIDEWAYS =
+  'max-lg:pointer-fine:overflow-x-auto max-sm:pointer-fine:max-h-[80dvh] max-lg:low:pointer-fine:max-h-[80dvh]';
 // A field may run past the page's right edge, and must not widen the window then.
 const WELL = `min-h-0 flex-1 overflow-x-clip bg-sunken px-2 py-4 sm:overflow-y-auto sm:p-6 ${SIDEWAYS}`;
 const COLUMN = 'mx-auto max-w-204 space-y-4 max-lg:pointer-fine:w-204 sm:space-y-6';

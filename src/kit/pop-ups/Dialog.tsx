@@ -81,7 +81,10 @@ export function Dialog({
       {isFull ? (
         <>
           {context}
-          <div className="mt-3 flex min-h-0 flex-1 flex-col border-line not-last:border-b border-t low:min-h-48 low:[&_*]:overscroll-auto">
+          <div
+            // At its end, a list in here hands the wheel on to the dialog.
+            className="mt-3 flex min-h-0 flex-1 flex-col border-line not-last:border-b border-t low:min-h-48 low:[&_*]:overscroll-auto"
+          >
             {children}
           </div>
         </>

@@ -33,6 +33,7 @@ export function SignaturePreparation() {
   const w = useHandle();
   const intent = useWorkspace((state) => state.signatureIntent);
   const getToken = useWorkspace((state) => state.server?.getToken);
+  // An empty list has not been read yet, so it doesn't mean that there are no colleagues.
   const hasColleagues = useWorkspace(({ data }) => data.teamMembers.length !== 1);
   const [isSure, setIsSure] = useState(false);
   const [newerDoubts, setNewerDoubts] = useState<string>();

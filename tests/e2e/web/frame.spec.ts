@@ -155,6 +155,11 @@ test('at a zoom of 400 % a client and a document can be added, and chat can be r
   await expectInSight(page.getByRole('article').last());
   await page.locator('[contenteditable=true]').fill('Good to know.');
   await expectInSight(page.getByRole('button', { name: 'Send' }));
+
+  await page.getByRole('article').last().hover();
+  await page.getByRole('button', { name: 'Reply in thread' }).last().click();
+  await page.getByRole('region', { name: 'Thread' }).locator('[contenteditable=true]').pressSequentially('Thanks.');
+  await expectInSight(page.getByRole('region', { name: 'Thread' }).getByRole('button', { name: 'Send' }));
 });
 
 test.describe('on a phone', () => {

@@ -327,12 +327,16 @@ test('with a mouse, the browser’s zoom enlarges the contract, which scrolls si
   const edges = async () => (await sheet.boundingBox()) ?? { x: 0, width: 0 };
   await expect(sheet).toBeVisible();
   const { width } = await edges();
+  const well = sheet.locator('../..');
   for (const [zoomedWidth, height] of [
+    [910, 430],
     [640, 512],
     [320, 256],
   ] as const) {
     await page.setViewportSize({ width: zoomedWidth, height });
     expect((await edges()).width).toBe(width);
+    // Its lower scroll bar is within reach.
+    expect((await well.boundingBox())?.height).toBeLessThan(height);
     await sheet.hover({ position: { x: 50, y: 50 } });
     await page.mouse.wheel(2000, 0);
     await expect.poll(async () => (await edges()).x + width).toBeLessThan(zoomedWidth);
