@@ -16,105 +16,115 @@ import {
   names,
 } from './headings';
 import { ratesReader, tellsTax } from './row-rates';
-import { holdsMoney, isNumber, withoutUnit } from './sheet-rows';
+import { areShares, holdsMoney, isNumber, withoutUnit } from './sheet-rows';
 
-type Figures = {
-  qty: number;
-  price: number;
-  amount: number;
-  /** Nothing tells whether the only money is the price of one or the amount for all. */
-  isAmountGuessed?: boolean;
-};
-
-/**
- * Finds out what the columns below a header hold: by their names, and by quantity × price, which makes the amount. The
- * columns that the sheet doesn't have are at -1. `rows` have plain numbers, and `written` has them as they were written.
- */
-export function chooseColumns(header: string[], rows: string[][], written: string[][]) {
-  const cellsAt = (at: number) => rows.map((row) => row[at] ?? '');
+/** The columns of a header, which are taken one after the other. Those that the sheet doesn't have are at -1. */
+function columnsOf(header: string[]) {
   const taken: number[] = [];
   /** The free columns that pass a test. The tests are tried in turn. */
-  function columns(...tests: HeadingTest[]) {
+  function all(...tests: HeadingTest[]) {
     const passing = tests.flatMap((test) => header.flatMap((heading, at) => (test(heading, at) ? at : [])));
     return [...new Set(passing)].filter((at) => !taken.includes(at));
   }
-  function take(at = -1) {
+  function take(...tests: HeadingTest[]) {
+    const [at = -1] = all(...tests);
     taken.push(at);
     return at;
   }
-  const column = (...tests: HeadingTest[]) => take(columns(...tests)[0]);
+  return { taken, all, take };
+}
+type Columns = ReturnType<typeof columnsOf>;
 
-  taken.push(...columns(includesTax));
-  const discount = column(isDiscount);
-  const namedTaxes = columns(isTax);
+type Figures = { qty: number; price: number; amount: number };
+
+/**
+ * Chooses between the named columns and those of which quantity × price makes the amount. `money` has the columns that
+ * hold money.
+ */
+function chooseFigures(named: Figures, product: Figures | undefined, money: number[], isAmountMeant: boolean) {
+  if (product && isAmountMeant && product.amount !== named.amount)
+    return { ...product, price: -1, amount: named.amount };
+  if (product) return product;
+  const [only = -1] = money;
+  if (named.price >= 0 || named.amount >= 0 || money.length !== 1) return named;
+  // The only money is the price. Beside a quantity it may as well be the amount.
+  return named.qty < 0 ? { ...named, price: only } : { ...named, amount: only };
+}
+
+/** Finds the columns of numbers. */
+function findFigures({ taken, all, take }: Columns, header: string[], rows: string[][]) {
+  const cellsAt = (at: number) => rows.map((row) => row[at] ?? '');
+  taken.push(...all(includesTax));
+  const discount = take(isDiscount);
+  const namedTaxes = all(isTax);
   const taxes = namedTaxes.filter((at) => cellsAt(at).some(tellsTax));
   taken.push(...namedTaxes);
-  const ratesOf = ratesReader(header, discount, taxes);
 
-  const quantities = columns(names(/^qty$/i), isQuantity);
-  const amounts = columns(isNetAmount, isPlainAmount, isAmount);
+  const quantities = all(names(/^qty$/i), isQuantity);
+  const amounts = all(isNetAmount, isPlainAmount, isAmount);
   // "Cost" is the price only without a better name, and beside a price "Unit" is the unit of measure.
   const isUnitPrice: HeadingTest = (heading, at) => /unit/i.test(heading) && cellsAt(at).some(isNumber);
-  const prices = columns(names(/^price$/i), isSellingPrice, isPrice, isRate, isCost, isUnitPrice).filter(
+  const prices = all(names(/^price$/i), isSellingPrice, isPrice, isRate, isCost, isUnitPrice).filter(
     (at) => !amounts.includes(at) && !quantities.includes(at),
   );
+  const [qty = -1] = quantities;
+  const [price = -1] = prices;
+  const [amount = -1] = amounts;
+  // Behind a price, "%" is a discount or a tax.
+  const behindPrice = price < 0 ? [] : all(names(/^%$/)).filter((at) => at > price);
+  const percentage = behindPrice.find((at) => !areShares(cellsAt(at), cellsAt(price)));
+  const ratesOf = ratesReader(header, { discount, taxes, percentage });
+
   const holdsNumbers: HeadingTest = (heading, at) =>
     !isLabel(heading, at) && cellsAt(at).some((cell) => isNumber(withoutUnit(cell)));
-  const numeric = columns(holdsNumbers);
+  const numeric = all(holdsNumbers);
   const money = numeric.filter((at) => holdsMoney(header[at] ?? '', cellsAt(at)));
-
-  // Quantity × price may make a column with any name. "Length × width" makes no amount of money.
-  const unnamed = prices.length > 0 ? numeric : money;
+  // Two may cost as much as one is sold for, and "length × width" makes no amount of money.
+  const unnamed = price < 0 ? money : numeric.filter((at) => !/unit|sell/i.test(header[at] ?? ''));
   const product = findProduct(rows, ratesOf, {
     quantities: [...quantities, ...numeric],
-    prices: prices.length > 0 ? prices : numeric.filter((at) => !quantities.includes(at)),
-    amounts: prices.length > 0 || amounts.length === 0 ? [...amounts, ...unnamed] : amounts,
+    prices: price < 0 ? [...money, ...numeric].filter((at) => !quantities.includes(at)) : prices,
+    amounts: price < 0 && amount >= 0 ? amounts : [...amounts, ...unnamed],
   });
-
-  function chooseFigures() {
-    const [qty = -1] = quantities;
-    const [price = -1] = prices;
-    const [amount = -1] = amounts;
-    // Whoever calls a column "Amount" means that one, whatever else quantity × price makes.
-    const isMeant = isPlainAmount(header[amount] ?? '', amount);
-    if (product && isMeant && product.amount !== amount) return { ...product, price: -1, amount };
-    if (product) return product;
-    if (price >= 0 || amount >= 0 || money.length !== 1) return { qty, price, amount };
-    // The only money is the price. Beside a quantity it may as well be the amount.
-    const [only = -1] = money;
-    return qty < 0 ? { qty, price: only, amount } : { qty, price, amount: only, isAmountGuessed: true };
-  }
-  const figures: Figures = chooseFigures();
-  const { qty, price, amount } = figures;
-  taken.push(qty, price, amount);
-
-  // Beside a price, "%" is a discount or a tax. Without an amount that tells which, it is a discount behind the price.
-  const discountOrTax = price >= 0 ? column(names(/^%$/)) : -1;
-  const code = column(names(/^sku|item.?(?:code|id)|product/i));
-  const isNotDate = names(/^(?!.*date)/i);
-  const countWords = (at: number) => written.filter((row) => /\p{L}{3}/u.test(row[at] ?? '')).length;
-  const [wordiest] = columns(isNotDate).toSorted((one, other) => countWords(other) - countWords(one));
-  const isCodeProduct = /product/i.test(header[code] ?? '');
-  const description = column(
-    names(/desc/i),
-    names(/item|product|service/i),
-    ...(isCodeProduct ? [] : [names(/task|activity|milestone/i)]),
-    names(/name/i),
-    (_, at) => code < 0 && at === wordiest,
-  );
-  // Beside a description, "Item" is a number or a code.
-  const sku = code < 0 ? column(names(/item/i)) : code;
+  // Whoever calls a column "Amount" means that one, whatever else quantity × price makes.
+  const isAmountMeant = isPlainAmount(header[amount] ?? '', amount);
+  const figures = chooseFigures({ qty, price, amount }, product, money, isAmountMeant);
+  taken.push(figures.qty, figures.price, figures.amount);
   return {
-    taken,
-    sku,
-    description,
     ...figures,
-    discount,
     taxes,
-    discountOrTax,
-    isUsuallyDiscount: discount < 0 && discountOrTax > price,
+    discount,
+    ratesOf,
+    /** Nothing tells whether the only money is the price of one or the amount for all. */
+    isAmountGuessed: !product && figures.amount !== amount,
     isOnlyMoney: money.length === 1 && numeric.length === 1,
     isProven: product !== undefined,
-    ratesOf,
   };
+}
+
+/** Finds the columns that say what an item is. */
+function findTexts({ all, take }: Columns, header: string[], written: string[][]) {
+  const sku = take(names(/^sku|item.?(?:code|id)|product/i));
+  const isProduct = /product/i.test(header[sku] ?? '');
+  const countWords = (at: number) => written.filter((row) => /\p{L}{3}/u.test(row[at] ?? '')).length;
+  const [wordiest] = all(names(/^(?!.*date)/i)).toSorted((one, other) => countWords(other) - countWords(one));
+  const description = take(
+    names(/desc/i),
+    names(/item|product|service/i),
+    (heading) => !isProduct && /task|activity|milestone/i.test(heading),
+    names(/name/i),
+    (_, at) => sku < 0 && at === wordiest,
+  );
+  // Beside a description, "Item" is a number or a code.
+  return { description, sku: sku < 0 ? take(names(/item/i)) : sku };
+}
+
+/**
+ * Finds out what the columns below a header hold. `rows` have plain numbers, and `written` has them as they were written.
+ */
+export function chooseColumns(header: string[], rows: string[][], written: string[][]) {
+  const columns = columnsOf(header);
+  const figures = findFigures(columns, header, rows);
+  const texts = findTexts(columns, header, written);
+  return { ...figures, ...texts, taken: columns.taken };
 }

@@ -75,6 +75,7 @@ const SHEETS: [string, string, number[], number?][] = [
   ],
   ['a discount under "%", without amounts', 'Item,Qty,Price,%\nLamp,2,50,10%\nCup,1,5,', [90, 5]],
   ['shares of the whole before a price', 'Milestone,%,Price\nStart,30%,3000', [3000]],
+  ['shares of the whole behind a price', 'Milestone,Price,%\nStart,3000,30%\nLaunch,7000,70%', [3000, 7000]],
   ['no header, and sums without a name', 'Design\t5\t80\t400\nMap\t2\t80\t160\n\t7\t\t560', [400, 160], 1],
   ['no header, and a sum alone', 'Logo\t1\t500\t500\nMap\t1\t300\t300\n\t\t\t800', [500, 300], 1],
   ['no header, and numbers as names', '1001\t12.5\n1002\t12.5\n1003\t4\t12.5\t50', [12.5, 12.5, 50]],
@@ -144,6 +145,7 @@ const SHEETS: [string, string, number[], number?][] = [
   ],
   ['a time zone', 'Task,Start (PST),Hours,Rate\nCall,9:00,1.5,100\nReport,,2,100', [150, 200]],
   ['a price that includes something else', 'Service,Fee (incl. travel)\nWorkshop,900', [900]],
+  ['a French discount', 'Article;Quantité;Prix;Rabais\nLampe;2;50,00;10 %', [90]],
   ['a German discount', 'Artikel;Menge;Einzelpreis;Rabatt\nFarbe;10;24,90;10 %', [224.1]],
   [
     'taxes with other words',
@@ -154,7 +156,7 @@ const SHEETS: [string, string, number[], number?][] = [
   ['Spanish headings', 'Concepto;Cantidad;Importe\nLogo;2;50,00', [50]],
   ['French headings', 'Article;Quantité;Prix\nLogo;2;50,00', [100]],
   ['headings that nobody knows', 'Ding;Zahl;Wert\nLogo;2;50,00', [100], 1],
-  ['no header, and shares behind prices', 'Deposit,3000,30%\nFinal,7000,70%', [], 2],
+  ['no header, and shares behind prices', 'Deposit,3000,30%\nFinal,7000,70%', [3000, 7000]],
   ['no header, and the quantity behind the price', 'Lamp\t$12.50\t4\t$50.00', [50]],
   ['no header, and shares behind dollars', 'Deposit\t$3,000\t30%\nFinal\t$7,000\t70%', [3000, 7000]],
   ['no header, and a name like an amount', 'INS-1\tR19\t12\t45.00', [540]],
@@ -167,10 +169,12 @@ const SHEETS: [string, string, number[], number?][] = [
   ['no header, and numbers in front of the names', '1\tWedding cake\t400\n2\tTable, 6 seats\t90', [400, 90]],
   ['typed amounts', 'Roof repair, $12,500.00\nLogo design, 1,200\nGutters, $850', [12_500, 1200, 850]],
   ['typed amounts below headings', 'Item, Price\nRoof repair, $12,500\nLogo design, $1,200', [12_500, 1200]],
+  ['typed amounts without blanks', 'Item,Price\nRoof repair,$12,500', [12_500]],
   ['a quantity behind a whole price', 'Item,Price,Qty\nBolt,$4,500', [2000]],
   ['a flat fee among hours', 'Task\tHours\tRate\tCost\nDesign\t8\t$125\t$1,000\nPhones\t-\t-\t$700', [1000, 700]],
   ['headings that only the amounts explain', '项目\t工时\t单价\t小计\n后端\t80小时\t¥500\t¥40,000', [40_000]],
   ['a discount in dollars', 'Item\tQty\tPrice\tDiscount\nLamp\t2\t$50\t$10', [90]],
+  ['discounts of half the price', 'Item,Qty,Price,%\nLamp,2,50,50%\nCup,1,5,50%', [50, 2.5]],
   ['discounts that only the amounts explain', 'Item,Qty,Price,Discount,Total\nLamp,2,50,10,90\nCup,1,5,1,4', [90, 4]],
   [
     'credits that their names tell',
@@ -265,6 +269,8 @@ it.each([
   ['Item,Price,VAT,Total\nLogo,200,40.00,240\nLeaflet,100,0.00,100', [undefined, 0]],
   ['Item,Price,VAT\nLogo,200,20%\nMap,100,20%', [undefined, undefined]],
   ['Logo\t1\t500\t8%\t540\nMap\t1\t100\t0%\t100', [8, 0]],
+  ['Milestone,%,Price\nStart,30%,3000\nLaunch,70%,7000', [undefined, undefined]],
+  ['Lamp\t2\t50\t10%\t90\nCup\t3\t5\t15', [undefined, undefined]],
 ])('gives lines their own tax rates where the sheet has several: %j', (text, rates) => {
   expect(parseLineItems(text).lines.map(({ taxPct }) => taxPct)).toEqual(rates);
 });
@@ -350,6 +356,7 @@ it.each([
   ['Client,Task,Hours,Rate\nAcme,Logo,2,50', ['LOGO|Logo|2|50|0']],
   ['Activity,Product/Service,Hours,Rate\nWork,Strategy,2,50', ['STRATEGY|Strategy|2|50|0']],
   ['Pos.;Bezeichnung;Menge;Preis\n1;Logo;2;50', ['LOGO|Logo|2|50|0']],
+  ['Item,Sessions,Per person,Total price\nTour,14,$9,$126', ['TOUR|Tour|14|9|0']],
   ['Setup & handling', ['SETUP-&-HAND|Setup & handling|1|0|0', NO_PRICES]],
   ['Bolt,"1,000",2,\n,,,', ['BOLT|Bolt|1000|2|0']],
   ['a,,2,,10%', ['A|a|2|0|10', GUESSED_DISCOUNTS, NO_PRICES]],
@@ -357,7 +364,8 @@ it.each([
     'Item,Qty,Price,Disc\nA,two,1,\nB,1,€40,\nC,1,"1.200,00",\nD,1,5,101\nE,1,5,-1',
     ['B|B|1|40|0', 'C|C|1|1200|0', 'Row 2: invalid quantity.', ...[5, 6].map((row) => `Row ${row}: invalid discount.`)],
   ],
-  ['Audit,hour,90\nDesk lamp,blue', ['Row 1: invalid quantity.', `Row 2: ${NO_PRICE}`]],
+  ['Audit,March 2026,90\nDesk lamp,blue', ['AUDIT,-MARCH|Audit, March 2026|1|90|0', `Row 2: ${NO_PRICE}`]],
+  ['Texts,900 words,$2', ['Row 1: invalid quantity.']],
   [
     'Widget,0,n/a\nWidget,0,10\n,,1,2',
     ['WIDGET|Widget|1|10|0', 'Row 1: invalid quantity.', 'Row 3: missing description or item ID.'],

@@ -2,13 +2,13 @@ import { roundToCents } from '../../../lib/formats/cents';
 import { newInvoiceLine } from '../../../sample-ledger/ledger';
 import type { InvoiceLine } from '../../../state/ledger';
 import { isFilled } from '../../invoice-payload';
+import { findNoItems } from './doubtful-rows';
 import { isHeader, isHeaderOfNumbers } from './headings';
 import { lineNetAmount } from './invoice-lines';
 import { readerByHeader } from './named-columns';
 import { currencyOf, withPlainNumbers } from './plain-numbers';
 import { withCredit, withName } from './row-names';
 import { billedAmount, netOf, type ReadRow, type SheetRow, withPrice } from './sheet-rows';
-import { findSums } from './sheet-sums';
 import { readerByCount } from './unnamed-columns';
 
 /** The marks within "$12,500" and, behind a blank, "12,500", as people type amounts. */
@@ -73,6 +73,13 @@ function lineOf(found: SheetRow): InvoiceLine {
   return { ...line, amount: billed };
 }
 
+/** Lines have tax rates of their own only if the sheet has several. */
+function linesOf(items: ReadRow[]) {
+  const rates = items.filter(({ row }) => row.unitPrice || row.amount).map(({ row }) => row.taxPct);
+  const hasSeveralRates = new Set(rates).size > 1;
+  return items.map(({ row }) => (hasSeveralRates ? { ...lineOf(row), taxPct: row.taxPct } : lineOf(row)));
+}
+
 const countWidest = (rows: string[][]) => {
   const widest = Math.max(...rows.map(({ length }) => length));
   return rows.filter(({ length }) => length === widest).length;
@@ -114,8 +121,7 @@ function rowsOf(text: string) {
 export type ImportedSheet = { currency?: string; hasTaxes?: boolean };
 
 function factsOf(items: ReadRow[], header: string[] = [], priceColumns?: number[]): ImportedSheet {
-  const pricesIn = (cells: string[]) =>
-    priceColumns?.map((at) => cells[at] ?? '') ?? cells.slice(cells.length > 3 ? 2 : 1);
+  const pricesIn = (cells: string[]) => priceColumns?.map((at) => cells[at] ?? '') ?? cells.slice(1);
   const prices = items.flatMap(({ written }) => pricesIn(written));
   return {
     currency: currencyOf(prices, pricesIn(header)),
@@ -152,25 +158,24 @@ export function parseLineItems(text: string): Parsed {
   });
   const reader = byHeader ?? readerByCount(found);
   const sheet = found.map((one) => withCredit(withName({ ...one, row: reader.read(one) })));
-  const findings = findSums(sheet);
-  const faults = new Map(sheet.map((one) => [one, findings.get(one)?.isLeftOut ? undefined : faultOf(one.row)]));
-  const items = sheet.filter((one) => !findings.get(one)?.isLeftOut && !faults.get(one));
-  const rates = items.filter(({ row }) => row.unitPrice || row.amount).map(({ row }) => row.taxPct);
-  const hasSeveralRates = new Set(rates).size > 1;
-  const lines = items.map(({ row }) => {
-    const line = lineOf(row);
-    return hasSeveralRates ? { ...line, taxPct: row.taxPct } : line;
-  });
+  const findings = findNoItems(sheet);
+  const items: typeof sheet = [];
+  const rowErrors: string[] = [];
+  for (const one of sheet) {
+    const { why, isLeftOut = false } = findings.get(one) ?? {};
+    const fault = isLeftOut ? undefined : faultOf(one.row);
+    const message = fault ?? why ?? hiddenPrice(one.row);
+    if (message) rowErrors.push(`Row ${one.at + 1}: ${message}.`);
+    if (!fault && !isLeftOut) items.push(one);
+  }
 
   const errors = reader.questions(items);
   if (header && !isKnown && !byHeader?.isProven) {
     const headings = header.filter(Boolean).join(', ');
     errors.push(`None of the headings (${headings}) is known, so the columns were guessed. Check the lines.`);
   }
-  for (const one of sheet) {
-    const why = faults.get(one) ?? findings.get(one)?.why ?? hiddenPrice(one.row);
-    if (why) errors.push(`Row ${one.at + 1}: ${why}.`);
-  }
+  errors.push(...rowErrors);
+  const lines = linesOf(items);
   const hasPrices = items.some(({ row }) => row.unitPrice !== undefined || row.amount !== undefined);
   if (lines.length > 0 && !hasPrices) errors.push('No column gives a price. Fill in the prices.');
   if (lines.length + errors.length === 0) errors.push('No line items found.');

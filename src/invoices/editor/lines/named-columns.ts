@@ -2,11 +2,9 @@ import { chooseColumns } from './choose-columns';
 import { isNetAmount, names } from './headings';
 import { currenciesIn } from './plain-numbers';
 import {
-  billedAmount,
   type Cells,
   makesAmount,
   numberIn,
-  percentIn,
   priceIn,
   quantityIn,
   type ReadRow,
@@ -31,7 +29,7 @@ const timeIn = (heading = '') =>
 export function readerByHeader(header: string[], rows: string[][], written: string[][], isKnown: boolean) {
   if (header.length < 2) return;
   const columns = chooseColumns(header, rows, written);
-  const { qty, price, amount, taxes, discountOrTax } = columns;
+  const { qty, price, amount, taxes } = columns;
   if (!isKnown && !columns.isProven && !columns.isOnlyMoney) return;
 
   /** Tells how the price of several hours or pieces was read, where nothing proves it. */
@@ -58,11 +56,9 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
   /** Asks about amounts of which nothing tells whether they are with the tax. */
   function includedTax(items: ReadRow[]) {
     const isAlone = ({ row }: ReadRow) => row.unitPrice === undefined && row.amount && row.tax;
-    const isWithTax = ({ row }: ReadRow) => row.unitPrice && row.amount && billedAmount(row, row.amount) !== row.amount;
     const isTotal = /total/i.test(header[amount] ?? '') || taxes.some((at) => at < amount);
-    const isUsuallyWithTax = isTotal && !isNetAmount(header[amount] ?? '', amount);
-    const mayBeWithTax = price >= 0 ? items.some(isWithTax) : isUsuallyWithTax;
-    return mayBeWithTax && items.some(isAlone) ? MAY_INCLUDE_TAX : undefined;
+    const isNet = isNetAmount(header[amount] ?? '', amount);
+    return isTotal && !isNet && items.some(isAlone) ? MAY_INCLUDE_TAX : undefined;
   }
 
   return {
@@ -97,12 +93,7 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
       const rates = columns.ratesOf(cells);
       const meanings = [plain, bare].flatMap((figures) => rates.map((one): SheetRow => ({ ...figures, ...one })));
       const proven = meanings.find(makesAmount);
-      const row: SheetRow = proven ?? { ...plain, ...rates[0] };
-      const percent = percentIn(cells[discountOrTax]);
-      if (!percent) return row;
-      const discounted = { ...row, discountPct: percent };
-      const isDiscount = row.amount ? makesAmount(discounted) : columns.isUsuallyDiscount;
-      return isDiscount ? discounted : { ...row, tax: row.tax || percent, taxPct: row.taxPct || percent };
+      return proven ?? { ...plain, ...rates[0] };
     },
   };
 }

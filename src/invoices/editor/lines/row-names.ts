@@ -1,8 +1,16 @@
-import { billedBy, DISCOUNT, type ReadRow, type SheetRow } from './sheet-rows';
+import { billedBy, DISCOUNT, type ReadRow, type SheetRow, TAXES } from './sheet-rows';
 
 /** The first cell with a word. */
 export const nameIn = (cells: string[] = []) => cells.find((cell) => /\p{L}/u.test(cell));
 export const nameOf = ({ row, written }: ReadRow) => row.description || nameIn(written);
+
+/** "Montant TVA" or "VAT at 20%". */
+const TAX_IN_FRONT = new RegExp(`^(?:[\\d\\W]|sales|state|plus|zzgl|montant|total)*(?:${TAXES})\\b`, 'i');
+/** "Estimated tax" or "NY sales tax (8.875%)". */
+const TAX_AT_END = new RegExp(`(?<![a-z])(?:${TAXES})[\\d\\W]*$`, 'i');
+/** "Tax preparation", or "Total excl. VAT". */
+const NO_TAX = /return|prep|filing|plan|advi|consult|service|regist|voranmeldung|\bex(?:cl|\b)/i;
+export const isLikeTax = (name: string) => (TAX_IN_FRONT.test(name) || TAX_AT_END.test(name)) && !NO_TAX.test(name);
 
 /** The amount of a row without a price of its own. In a sheet without amounts it stands among the prices. */
 export function amountAlone({ qty = 0, unitPrice = Number.NaN, amount }: SheetRow) {

@@ -24,12 +24,20 @@ function readDiscount(cell = ''): SheetRow[] {
   return isMoney(cell) ? [{ off }] : [percentage, { off }];
 }
 
-/** Reads the discount and the taxes of a row, in each way that they may be meant. */
-export const ratesReader = (header: string[], discount: number, taxes: number[]) => (cells: string[]) => {
-  const taxCells = taxes.map((at) => {
-    const cell = cells[at] ?? '';
-    return isTaxRate(header[at]) && isCount(cell) ? `${cell}%` : cell;
-  });
-  const tax = readTaxes(taxCells);
-  return readDiscount(cells[discount]).map((meaning): SheetRow => ({ ...meaning, ...tax }));
-};
+type RateColumns = { discount: number; taxes: number[]; percentage?: number };
+
+/** Reads the discount and the taxes of a row, in each way that they may be meant. The usual one comes first. */
+export const ratesReader =
+  (header: string[], { discount, taxes, percentage = -1 }: RateColumns) =>
+  (cells: string[]) => {
+    const taxCells = taxes.map((at) => {
+      const cell = cells[at] ?? '';
+      return isTaxRate(header[at]) && isCount(cell) ? `${cell}%` : cell;
+    });
+    const tax = readTaxes(taxCells);
+    const meanings = readDiscount(cells[discount]).map((meaning): SheetRow => ({ ...meaning, ...tax }));
+    const percent = percentIn(cells[percentage]);
+    if (!percent) return meanings;
+    const asTax = { ...meanings[0], tax: tax.tax || percent, taxPct: tax.taxPct || percent };
+    return discount < 0 ? [{ ...tax, discountPct: percent }, asTax] : [asTax];
+  };

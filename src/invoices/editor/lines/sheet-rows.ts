@@ -26,7 +26,7 @@ export type SheetRow = {
 export type ReadRow = Cells & { row: SheetRow };
 
 /** The names of discounts, such as "Rabatt" and "Mengenrabatt". */
-export const DISCOUNT = /\b(?:discounts?|rebate|\w*rabatt|nachlass|remise|descuento|dto|korting)\b/i;
+export const DISCOUNT = /\b(?:discounts?|rebate|\w*rabatt|nachlass|remise|rabais|descuento|dto|korting)\b/i;
 /** The names of taxes on sales. */
 export const TAXES = 'tax(?:es)?|vat|[cisu]?gst|[hpq]st|tps|tvq|ust|mwst|umsatzsteuer|mehrwertsteuer|tva|iva|btw|moms';
 
@@ -49,6 +49,18 @@ export const isCount = (cell = '') => isNumber(cell) && !isMoney(cell) && !isPer
 
 const isUnreadable = (cell: string) => /\d/.test(cell) && Number.isNaN(numberIn(cell));
 export const areNumbers = (cells: string[]) => cells.some((cell) => numberIn(cell)) && !cells.some(isUnreadable);
+
+/** Whether percentages are the prices' shares of the whole, and neither discounts nor taxes. */
+export function areShares(percentages: string[], prices: string[]) {
+  const shares = percentages.flatMap((cell, row) =>
+    isPercent(cell) ? { share: Number.parseFloat(cell), price: priceIn(prices[row]) ?? 0 } : [],
+  );
+  const [first] = shares;
+  const sum = shares.reduce((made, { share }) => made + share, 0);
+  // The row of the total adds another 100%.
+  if (!first || shares.length === 1 || sum % 100 !== 0) return false;
+  return shares.every(({ share, price }) => Math.abs((price * first.share) / (share * first.price) - 1) < 0.05);
+}
 
 /** Whether a column holds money: its cells or its heading name a currency. */
 export const holdsMoney = (heading: string, cells: string[]) =>
@@ -94,5 +106,7 @@ export function billedBy(row: SheetRow) {
   return Number.isNaN(amount) ? netOf(priced) : (billedAmount(priced, amount) ?? amount);
 }
 
+export const netOfAll = (rows: ReadRow[]) => rows.reduce((sum, { row }) => sum + (billedBy(row) || 0), 0);
+
 /** "6hrs" and "$95/h" may be 6 and 95. The row's amount has to prove it. */
-export const withoutUnit = (cell = '') => cell.replace(/\D+$/, '');
+export const withoutUnit = (cell = '') => cell.replace(/[^\d%]+$/, '');

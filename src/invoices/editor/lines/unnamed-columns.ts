@@ -1,11 +1,11 @@
-import { readTypedNumber } from '../../../lib/formats/typed-number';
 import {
-  billedAmount,
+  areShares,
   type Cells,
   isCount,
   isMoney,
   isNumber,
   makesAmount,
+  numberIn,
   percentIn,
   priceIn,
   quantityIn,
@@ -26,7 +26,7 @@ type SheetKind = {
   endsInAmounts: boolean;
   /** "Logo | 500 | 500" has a price and its amount, if both are the same in each row. */
   isPriceRepeated: boolean;
-  /** The percentages right behind the prices add up to the whole, and are no discounts. */
+  /** "Deposit | $3,000 | 30%" ends in the price's share of the whole, and in no discount. */
   hasShares: boolean;
   /** "2 | Logo | 500 | 1000" begins with the quantity, if that holds for all such rows. */
   beginsWithQuantity: boolean;
@@ -44,114 +44,95 @@ function readPair({ cells, written }: Cells, isPriceList: boolean): SheetRow {
 const isItemWithPrice = (row: Cells) =>
   row.cells.length === 2 && !row.written.some(isSumName) && Number.isFinite(readPair(row, false).unitPrice);
 
-/** Reads the cells behind the price. The amount among them tells whether a percentage is a discount or a tax. */
-function readRates(row: SheetRow, rest: string[], endsInAmounts: boolean): SheetRow {
-  const cells = rest.filter(Boolean);
-  const [only = ''] = cells;
-  const hasPercent = cells.some((cell) => cell.endsWith('%'));
-  if (cells.length < 2 && !hasPercent) {
-    const number = priceIn(only);
-    return endsInAmounts || isMoney(only) ? { amount: number } : { discountPct: number };
-  }
+/** Reads a quantity, a price and what is behind them, if the amount among them proves what they are. */
+function readProven([qty = '', price = '', ...rest]: string[]): SheetRow | undefined {
   const amountAt = rest.findLastIndex((cell) => isMoney(cell) || isCount(cell));
-  // A number without "%" is the amount of a tax, which tells no rate.
-  const taxOf = (tax = 0) => ({ tax, taxPct: tax === 0 || rest.includes(`${tax}%`) ? tax : undefined });
   const [first, second] = rest.filter((_, at) => at !== amountAt).map(percentIn);
-  const amount = priceIn(rest[amountAt]);
-  if (amount === undefined) return { discountPct: first, ...taxOf(second) };
-  // Nothing tells what the percentage is, and so what the row costs.
-  if (Number.isNaN(amount)) return { unitPrice: amount };
-  // The second number may also be the tax as an amount.
-  const meanings = [{ discountPct: first, tax: second }, { tax: first }];
-  const meant = meanings.find((rates) => billedAmount({ ...row, ...rates }, amount) !== undefined);
-  // "10 | 8" may also be a discount and a tax without an amount behind them.
-  const areRates = !meant && !hasPercent && !endsInAmounts && amount <= 100;
-  return areRates ? { discountPct: first } : { ...meant, amount, ...taxOf(meant?.tax) };
+  // "3 yards" may be 3, but "Lamp" no single piece.
+  const quantity = quantityIn(/^\d/.test(qty) ? withoutUnit(qty) : qty);
+  const figures = { qty: quantity, unitPrice: priceIn(price), amount: priceIn(rest[amountAt]) };
+  // A number without "%" is the amount of a tax, which tells no rate.
+  const taxOf = (tax?: number) => ({ tax, taxPct: tax === 0 || rest.includes(`${tax}%`) ? tax : undefined });
+  const withDiscount = { discountPct: first, ...taxOf(second) };
+  const meanings = second === undefined ? [taxOf(first), withDiscount] : [withDiscount, taxOf(first)];
+  return meanings.map((rates): SheetRow => ({ ...figures, ...rates })).find(makesAmount);
 }
 
-/** "1 | 1200 | 1200": a quantity, a price and their amount, but no item. */
-function namesNoItem(cells: string[]) {
-  const [qty, unitPrice, amount] = cells.map((cell) => readTypedNumber(cell));
-  return cells.length === 3 && makesAmount({ qty, unitPrice, amount });
+/** Reads a quantity, a price and what is behind them, where nothing proves it. */
+function readUnproven([qty, price, ...rest]: string[], endsInAmounts: boolean): SheetRow {
+  const unitPrice = priceIn(price);
+  // In "Widget | 0 | n/a", the 0 is as wrong as the price, and does not stand for one piece.
+  const figures = { qty: Number.isNaN(unitPrice) ? numberIn(qty) : quantityIn(qty), unitPrice };
+  const hasPercent = rest.some((cell) => cell.endsWith('%'));
+  const amount = priceIn(rest.findLast((cell) => isMoney(cell) || (isCount(cell) && (endsInAmounts || hasPercent))));
+  // Nothing tells what a percentage is beside an amount that can't be read, and so what the row costs.
+  if (Number.isNaN(amount)) return { ...figures, unitPrice: amount };
+  if (amount !== undefined) return { ...figures, amount };
+  const [discount = '', tax = ''] = rest;
+  const taxPct = percentIn(tax);
+  return { ...figures, discountPct: hasPercent ? percentIn(discount) : priceIn(discount), tax: taxPct, taxPct };
 }
 
-/** "1", "A12" or "5-Jan" in front of words names no item. */
-const CODE = /^\S*\d\S*$/;
-const WORD = /\p{L}{3}/u;
-
-/** "3 h" or "2 days" is a quantity that can't be read, and no description in front of one. */
-const IN_UNITS = /^[\d.]+(?:h|hrs?|hours?|days?|pcs|ea|units?|boxes|std)\.?$/i;
-
-/** Behind a price, the quantity comes next or nowhere. */
-function quantityFirst([price = '', next = '', ...rest]: string[]): string[] {
-  const row = { qty: quantityIn(next), unitPrice: priceIn(price), amount: priceIn(rest[0]) };
-  const isQuantity = rest.length === 0 ? isMoney(price) && isCount(next) : makesAmount(row);
-  return isQuantity ? [next, price, ...rest] : ['', price, next, ...rest];
+/** Reads the cells behind the names. The quantity comes first, or right behind a price. */
+function readNumbers(numbers: string[], kind: SheetKind): SheetRow {
+  const [first = '', second = '', ...rest] = numbers;
+  if (numbers.length === 1) return { unitPrice: priceIn(first) };
+  if (!isMoney(first) && !kind.isPriceRepeated) return readProven(numbers) ?? readUnproven(numbers, kind.endsInAmounts);
+  const swapped = [second, first, ...rest];
+  if (isCount(second) && numbers.length === 2 && !kind.isPriceRepeated) return readUnproven(swapped, false);
+  const withoutQuantity = ['', ...numbers];
+  return readProven(swapped) ?? readProven(withoutQuantity) ?? readUnproven(withoutQuantity, kind.endsInAmounts);
 }
 
-/** Whether the row's amount proves a quantity. It may be "3 yards", or blank for one piece. */
-function isProvenQuantity(cell: string, unitPrice?: number, amount?: number) {
-  const isWord = cell !== '' && !/^\d/.test(cell);
-  return !isWord && makesAmount({ qty: quantityIn(withoutUnit(cell)), unitPrice, amount });
+/** "3 h" or "900 words" is a quantity that can't be read, but "2x4 lumber" an item. */
+const IN_UNITS = /^[\d.]+ ?\p{L}+\.?$/u;
+
+/** Whether the second cell describes the item. It may also be the quantity or the price. */
+function hasDescription({ cells, written }: Cells, hasRowNumbers: boolean) {
+  const [first, second = ''] = cells;
+  if (cells.length === 3) {
+    // "2 | Banner | $40" may begin with the quantity.
+    const mayCount = isCount(first) && !hasRowNumbers;
+    return /\p{L}{3}/u.test(second) && !IN_UNITS.test(second) && !mayCount;
+  }
+  // "R19" and "TOP 5" are names, and no money.
+  return /^\p{L}+ ?\d+$/u.test(written[1] ?? '') || !(isNumber(second) || IN_UNITS.test(second));
 }
 
 /** "2 | Logo | 500 | 1000" */
-const readWithQuantityFirst = ({ cells: [qty, , price, amount], written }: Cells): SheetRow => ({
-  description: written[1],
-  qty: quantityIn(qty),
-  unitPrice: priceIn(price),
-  amount: priceIn(amount),
-});
+const readCountedFirst = ([qty = '', , ...numbers]: string[]) => readProven([qty, ...numbers]);
 
 function readCells({ cells, written }: Cells, kind: SheetKind): SheetRow {
-  const [, second = '', third, fourth] = cells;
-  const [first = ''] = written;
+  const [first = '', second] = written;
   if (cells.length === 1) return { description: first };
   if (cells.length === 2) return readPair({ cells, written }, kind.isPriceList);
-  if (!/\p{L}/u.test(first) && namesNoItem(cells)) return {};
-  if (kind.beginsWithQuantity && isCount(cells[0])) return readWithQuantityFirst({ cells, written });
-  const isCode = CODE.test(first) && (kind.hasRowNumbers || !isCount(cells[0]));
-  const isCodeInFront = cells.length === 3 && isCode && WORD.test(second) && !IN_UNITS.test(second);
-  if (isCodeInFront && isNumber(third)) return { sku: first, description: written[1], unitPrice: priceIn(third) };
-
-  // "R19" and "TOP 5" are names, unless they make the amount.
-  const priced = { unitPrice: priceIn(second), qty: quantityIn(third), amount: priceIn(fourth) };
-  const isName = /^\p{L}+ ?\d+$/u.test(written[1] ?? '') && !makesAmount(priced);
-  const isQuantity =
-    isNumber(second) || IN_UNITS.test(second) || isProvenQuantity(second, priceIn(third), priceIn(fourth));
-  const hasDescription = cells.length > 3 && (isName || !isQuantity);
-  const numbers = cells.slice(hasDescription ? 2 : 1);
-  const [qty = '', price = '', ...rest] =
-    isMoney(numbers[0]) || kind.isPriceRepeated ? quantityFirst(numbers) : numbers;
-  const unitPrice = priceIn(price);
-  // In "Widget | 0 | n/a", the 0 is as wrong as the price, and does not stand for one piece.
-  const isZeroWrong = cells.length === 3 && Number.isNaN(unitPrice);
-  const isProven = isProvenQuantity(qty, unitPrice, priceIn(rest[0]));
-  const row = {
-    sku: first,
-    description: hasDescription ? written[1] : undefined,
-    qty: isZeroWrong ? readTypedNumber(qty) : quantityIn(isProven ? withoutUnit(qty) : qty),
-    unitPrice,
-  };
-  return { ...row, ...readRates(row, kind.hasShares ? rest.slice(0, -1) : rest, kind.endsInAmounts) };
+  // "1 | 1200 | 1200" names no item.
+  if (cells.length === 3 && !/\p{L}/u.test(first) && readProven(cells)) return {};
+  if (kind.beginsWithQuantity && isCount(cells[0])) return { description: second, ...readCountedFirst(cells) };
+  const [, ...others] = kind.hasShares ? cells.slice(0, -1) : cells;
+  const row = { sku: first, ...readNumbers(others, kind) };
+  if (makesAmount(row) || !hasDescription({ cells, written }, kind.hasRowNumbers)) return row;
+  const numbers = readNumbers(others.slice(1), kind);
+  // "Audit | March 2026 | 90" has two names, and "A12 | Lamp | 90" a code and a name.
+  const hasTwoNames = cells.length === 3 && !/^\S*\d\S*$/.test(first);
+  return hasTwoNames
+    ? { description: `${first}, ${second}`, ...numbers }
+    : { sku: first, description: second, ...numbers };
 }
 
 /** Guesses what a row's cells mean from how many there are, from their numbers, and from the sheet's other rows. */
 export function readerByCount(rows: Cells[]) {
+  const cellsAt = (at: number) => rows.map(({ cells }) => cells[at] ?? '');
   const pairs = rows.map(({ cells }) => cells).filter(({ length, 1: number }) => length === 3 && isNumber(number));
   const isPriceRepeated = pairs.length > 1 && pairs.every(([, price, amount]) => price === amount);
-  const shares = rows.map(({ cells }) =>
-    cells.length === 3 && cells[2]?.endsWith('%') ? Number.parseFloat(cells[2]) : Number.NaN,
-  );
-  const hasShares = rows.length > 1 && shares.reduce((sum, share) => sum + share, 0) === 100;
   const countedFirst = rows.filter(({ cells }) => cells.length === 4 && isCount(cells[0]));
   const kind = {
     // Beside rows with a quantity and a price, "Paint | 40" has a price too.
     isPriceList: rows.some((row) => row.cells.length > 2 || isItemWithPrice(row)),
     endsInAmounts: true,
     isPriceRepeated,
-    hasShares,
-    beginsWithQuantity: countedFirst.length > 0 && countedFirst.map(readWithQuantityFirst).every(makesAmount),
+    hasShares: areShares(cellsAt(2), cellsAt(1)),
+    beginsWithQuantity: countedFirst.length > 0 && countedFirst.every(({ cells }) => readCountedFirst(cells)),
     hasRowNumbers: rows.every(({ cells }, at) => !isCount(cells[0]) || cells[0] === String(at + 1)),
   };
   const endsInAmounts = rows.some((row) => makesAmount(readCells(row, kind)));

@@ -32,9 +32,10 @@ const LIKE_QUANTITY = /^\$?\d+(?:\.\d+|(?::\d+)+)?(?: ?(?!min)[a-z][a-z. ]*(?:\d
 /** Whether a column may hold the quantities, as "Words" or "Nights" do. The numbers of the rows are none. */
 function mayCount({ at, cells, numbers }: Column) {
   const filled = cells.filter(Boolean);
-  const isNothing = filled.every((cell) => !/[1-9]/.test(cell));
   const areRowNumbers = at === 0 && numbers.every((number, row) => number === row + 1);
-  return filled.every((cell) => LIKE_QUANTITY.test(cell)) && !isNothing && !areRowNumbers;
+  return (
+    !areRowNumbers && filled.some((cell) => /[1-9]/.test(cell)) && filled.every((cell) => LIKE_QUANTITY.test(cell))
+  );
 }
 
 /** Names the columns that were not read, although they may say what to bill. */

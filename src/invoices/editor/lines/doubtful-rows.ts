@@ -1,0 +1,49 @@
+import { isLikeTax, nameIn, nameOf } from './row-names';
+import { billedBy, netOfAll, type ReadRow, TAXES } from './sheet-rows';
+import { findSums } from './sheet-sums';
+
+/** "Order total" or "Total sin IVA", but not "Total rebrand". */
+const LIKE_TOTAL = new RegExp(`\\btotal(?: (?:price|cost|value))?[\\W\\d]*$|^total\\b.*\\b(?:${TAXES})\\b`, 'i');
+/** "Deposit paid" or "1st payment". */
+const PAYMENT = /payment|deposit|\bpaid\b|anzahlung|acompte/i;
+
+/** The last payments that have left the amount of the last row, of what the other rows above it make. */
+function paymentsBefore(last: ReadRow, above: ReadRow[]) {
+  const payments = above.filter((found) => PAYMENT.test(nameOf(found) ?? '') && billedBy(found.row) > 0);
+  let left = netOfAll(above);
+  const from = payments.findLastIndex(({ row }) => {
+    left -= 2 * billedBy(row);
+    return Math.abs(left - billedBy(last.row)) < 0.011;
+  });
+  return from < 0 ? [] : payments.slice(from);
+}
+
+/** Finds the rows of a sheet that are no items, and those that may be none. */
+export function findNoItems(sheet: ReadRow[]) {
+  const { findings, end } = findSums(sheet);
+  const last = sheet.findLast(({ row }) => billedBy(row));
+  const endAt = end ? sheet.indexOf(end) : sheet.length;
+
+  function doubtAbout(found: ReadRow, at: number) {
+    const name = nameOf(found) ?? '';
+    if (found.row.isTakenOff) return `“${name}” was taken off`;
+    if (at === 0 || !billedBy(found.row)) return;
+    if (found === last && LIKE_TOTAL.test(name)) return `“${name}” may add up other rows. If so, remove it`;
+    if (isLikeTax(name)) return `“${name}” may be a tax, which the invoice adds itself. If so, remove it`;
+    // A deposit or the number of a bank account looks like an item there.
+    if (at > endAt) return `“${name}” stands below “${nameIn(end?.written)}”. If it is no item, remove it`;
+  }
+  for (const [at, found] of sheet.entries()) {
+    const why = findings.has(found) ? undefined : doubtAbout(found, at);
+    if (why) findings.set(found, { why, isLeftOut: false });
+  }
+
+  const above = sheet.filter((found) => found !== last && !findings.get(found)?.isLeftOut);
+  const paid = last && billedBy(last.row) > 0 ? paymentsBefore(last, above) : [];
+  if (last && paid.length > 0) {
+    const names = paid.map((payment) => `“${nameOf(payment)}”`).join(', ');
+    const why = `“${nameOf(last)}” may be what is left after ${names}. If so, remove it, and give ${names} a minus`;
+    findings.set(last, { why, isLeftOut: false });
+  }
+  return findings;
+}
