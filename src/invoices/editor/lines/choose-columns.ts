@@ -78,12 +78,13 @@ function findFigures({ taken, all, take }: Columns, header: string[], rows: stri
   const holdsNumbers: HeadingTest = (heading, at) =>
     !isLabel(heading, at) && cellsAt(at).some((cell) => isNumber(withoutUnit(cell)));
   const numeric = all(holdsNumbers);
-  const money = numeric.filter((at) => holdsMoney(header[at] ?? '', cellsAt(at)));
+  const free = numeric.filter((at) => !quantities.includes(at));
+  const money = free.filter((at) => holdsMoney(header[at] ?? '', cellsAt(at)));
   // Two may cost as much as one is sold for, and "length × width" makes no amount of money.
-  const unnamed = price < 0 ? money : numeric.filter((at) => !/unit|sell/i.test(header[at] ?? ''));
+  const unnamed = price < 0 ? money : free.filter((at) => !/unit|sell/i.test(header[at] ?? ''));
   const product = findProduct(rows, ratesOf, {
     quantities: [...quantities, ...numeric],
-    prices: price < 0 ? [...money, ...numeric].filter((at) => !quantities.includes(at)) : prices,
+    prices: price < 0 ? [...money, ...free] : prices,
     amounts: price < 0 && amount >= 0 ? amounts : [...amounts, ...unnamed],
   });
   // Whoever calls a column "Amount" means that one, whatever else quantity × price makes.

@@ -25,7 +25,8 @@ export function findProduct(rows: string[][], ratesOf: (cells: string[]) => Shee
     }));
     // One piece proves nothing, and neither does a price of a few cents, which may be rounded by much.
     const known = figures.filter(
-      ({ qty, unitPrice = 0, amount }) => qty && qty !== 1 && amount && Math.abs(unitPrice) > 99 * rounding(unitPrice),
+      ({ qty = 1, unitPrice = 0, amount }) =>
+        qty > 0 && qty !== 1 && amount && Math.abs(unitPrice) > 99 * rounding(unitPrice),
     );
     const proven = known.filter(({ rates, ...row }) => rates.some((one) => makesAmount({ ...row, ...one })));
     return proven.length > known.length / 2;

@@ -209,8 +209,9 @@ const SHEETS: [string, string, number[], number?][] = [
   ],
   ['prices that are only headed by their currency', 'File,Title,USD\na.csv,Acta,2690\nb.csv,Acta B,2600', [2690, 2600]],
   ['a discount within a name', 'Item\tPrice\nLogo (10% discount)\t450\nCards, 10% discount\t90', [450, 90]],
+  ['a credit beside cents', 'Item,Qty.,Price each,Net amount\nFilter,750,0.10,75\nRefund,1,-1,-1', [75, -1]],
   ['cents beside a stock', 'Item,Qty,Price,Stock\nFlyer,2000,0.03,55', [60]],
-  ['a nameless sum of one row', 'Nazwa\tIlość\tCena\tSuma\nKubek\t7\t$294\t$2058\nRazem\t\t\t$2058', [2058, 2058], 1],
+  ['a nameless sum of one row', 'Nazwa\tIlość\tCena\tSuma\nKubek\t7\t$294\t$2058\nOgółem\t\t\t$2058', [2058, 2058], 1],
   ['weights and stock beside amounts', 'Item,Weight,Qty,Price,Amount,Stock\nBolt,0.5,10,2,20,340', [20]],
 ];
 it.each(SHEETS)('bills a sheet with %s', (_, text, amounts, left = 0) => {

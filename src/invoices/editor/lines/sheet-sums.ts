@@ -11,7 +11,7 @@ export const isSumName = (cell: string) => SUM.test(cell);
 
 /** "Total labor" or "Balance" may be a sum, but "Total rebrand" an item, and "sum" a unit. Their amounts tell. */
 const PERHAPS_SUM =
-  /\b(?:\w*tota+l\w*|sum|balance|due|payable|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|end|rest)betrag|(?:net|reste) à payer)\b/i;
+  /\b(?:\w*tota+l\w*|sum|suma|razem|balance|due|payable|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|end|rest)betrag|(?:net|reste) à payer)\b/i;
 
 /** "VAT", "Sales tax (8%)" or "19 % USt", but not "Tax return". */
 const TAX_ALONE = new RegExp(`^[\\d\\W]*(?:(?:sales|state|plus|zzgl|total) )?(?:${TAXES})[\\d\\W]*$`, 'i');
