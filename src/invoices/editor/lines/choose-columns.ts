@@ -83,7 +83,7 @@ function findFigures({ taken, all, take }: Columns, header: string[], rows: stri
   // Two may cost as much as one is sold for, and "length × width" makes no amount of money.
   const unnamed = price < 0 ? money : free.filter((at) => !/unit|sell/i.test(header[at] ?? ''));
   const product = findProduct(rows, ratesOf, {
-    quantities: [...quantities, ...numeric],
+    quantities: [...quantities, ...numeric.filter((at) => !prices.includes(at))],
     prices: price < 0 ? [...money, ...free] : prices,
     amounts: price < 0 && amount >= 0 ? amounts : [...amounts, ...unnamed],
   });
