@@ -210,6 +210,11 @@ const SHEETS: [string, string, number[], number?][] = [
   ['prices that are only headed by their currency', 'File,Title,USD\na.csv,Acta,2690\nb.csv,Acta B,2600', [2690, 2600]],
   ['a discount within a name', 'Item\tPrice\nLogo (10% discount)\t450\nCards, 10% discount\t90', [450, 90]],
   ['a credit beside cents', 'Item,Qty.,Price each,Net amount\nFilter,750,0.10,75\nRefund,1,-1,-1', [75, -1]],
+  [
+    'a flat fee among amounts with their tax',
+    'Item\tQty\tPrice\tVAT\tTotal\nLamp\t2\t$50\t20%\t$120\nDelivery\t-\t-\t20%\t$60',
+    [100, 50],
+  ],
   ['cents beside a stock', 'Item,Qty,Price,Stock\nFlyer,2000,0.03,55', [60]],
   ['a nameless sum of one row', 'Nazwa\tIlość\tCena\tSuma\nKubek\t7\t$294\t$2058\nOgółem\t\t\t$2058', [2058, 2058], 1],
   ['weights and stock beside amounts', 'Item,Weight,Qty,Price,Amount,Stock\nBolt,0.5,10,2,20,340', [20]],
@@ -316,7 +321,7 @@ it.each([
     '“Discount” was read in percent. If it holds amounts, write them as “$5”, and import again with “Replace”.',
   ],
   [
-    'Item\tQty\tPrice\tVAT\tTotal\nLamp\t2\t$50\t20%\t$120\nDelivery\t-\t-\t20%\t$60',
+    'Item\tVAT\tTotal\nDelivery\t20%\t$60',
     'The amounts may include the tax, which the invoice adds itself. Check them.',
   ],
   ['Logo: $500\nRoof repair,40', 'Row 1: the price stands in the name. Type it as the price.'],

@@ -1,7 +1,9 @@
+import { roundToCents } from '../../../lib/formats/cents';
 import { chooseColumns } from './choose-columns';
 import { isNetAmount, names } from './headings';
 import { currenciesIn } from './plain-numbers';
 import {
+  billedAmount,
   type Cells,
   makesAmount,
   numberIn,
@@ -58,8 +60,41 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
     const isAlone = ({ row }: ReadRow) => row.unitPrice === undefined && row.amount && row.tax;
     const isTotal = /total/i.test(header[amount] ?? '') || taxes.some((at) => at < amount);
     const isNet = isNetAmount(header[amount] ?? '', amount);
-    return isTotal && !isNet && items.some(isAlone) ? MAY_INCLUDE_TAX : undefined;
+    return isTotal && !isNet && !areWithTax && items.some(isAlone) ? MAY_INCLUDE_TAX : undefined;
   }
+
+  function readRow({ cells, written }: Cells): SheetRow {
+    const unitPrice = priceIn(cells[price]);
+    // Beside a price, the amount is only compared with it. An unreadable one would let any price through.
+    const amountKind = unitPrice === undefined ? 'price' : 'number';
+    const isAmountAlone = unitPrice === undefined && !columns.isAmountGuessed && Boolean(numberIn(cells[amount]));
+    const plain = {
+      sku: written[columns.sku],
+      description: written[columns.description],
+      // An amount is for all pieces, however they are written.
+      qty: isAmountAlone && Number.isNaN(quantityIn(cells[qty])) ? undefined : quantityIn(cells[qty]),
+      unitPrice,
+      amount: numberIn(cells[amount], amountKind),
+    };
+    const bare = {
+      ...plain,
+      qty: quantityIn(withoutUnit(cells[qty])),
+      unitPrice: priceIn(withoutUnit(cells[price])),
+    };
+    const rates = columns.ratesOf(cells);
+    const meanings = [plain, bare].flatMap((figures) => rates.map((one): SheetRow => ({ ...figures, ...one })));
+    const proven = meanings.find(makesAmount);
+    return proven ?? { ...plain, ...rates[0] };
+  }
+
+  /** The prices of other rows prove that the amounts are with the tax, also where there is no price. */
+  const areWithTax =
+    taxes.length > 0 &&
+    rows.some((cells, at) => {
+      const { amount, ...row } = readRow({ cells, written: written[at] ?? [] });
+      const net = row.unitPrice && amount ? billedAmount(row, amount) : undefined;
+      return net !== undefined && net !== amount;
+    });
 
   return {
     /** Whether the numbers prove what the headings leave open. */
@@ -72,28 +107,11 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
       const questions = [unread, guessedPrice(items), guessedDiscount(items), includedTax(items)];
       return questions.filter((question) => question !== undefined);
     },
-    read({ cells, written }: Cells): SheetRow {
-      const unitPrice = priceIn(cells[price]);
-      // Beside a price, the amount is only compared with it. An unreadable one would let any price through.
-      const amountKind = unitPrice === undefined ? 'price' : 'number';
-      const isAmountAlone = unitPrice === undefined && !columns.isAmountGuessed && Boolean(numberIn(cells[amount]));
-      const plain = {
-        sku: written[columns.sku],
-        description: written[columns.description],
-        // An amount is for all pieces, however they are written.
-        qty: isAmountAlone && Number.isNaN(quantityIn(cells[qty])) ? undefined : quantityIn(cells[qty]),
-        unitPrice,
-        amount: numberIn(cells[amount], amountKind),
-      };
-      const bare = {
-        ...plain,
-        qty: quantityIn(withoutUnit(cells[qty])),
-        unitPrice: priceIn(withoutUnit(cells[price])),
-      };
-      const rates = columns.ratesOf(cells);
-      const meanings = [plain, bare].flatMap((figures) => rates.map((one): SheetRow => ({ ...figures, ...one })));
-      const proven = meanings.find(makesAmount);
-      return proven ?? { ...plain, ...rates[0] };
+    read(found: Cells): SheetRow {
+      const row = readRow(found);
+      const { unitPrice, amount, taxPct } = row;
+      if (!areWithTax || unitPrice !== undefined || !amount || !taxPct) return row;
+      return { ...row, amount: roundToCents(amount / (1 + taxPct / 100)) };
     },
   };
 }
