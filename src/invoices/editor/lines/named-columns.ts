@@ -68,11 +68,13 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
     // Beside a price, the amount is only compared with it. An unreadable one would let any price through.
     const amountKind = unitPrice === undefined ? 'price' : 'number';
     const isAmountAlone = unitPrice === undefined && !columns.isAmountGuessed && Boolean(numberIn(cells[amount]));
+    const quantity = quantityIn(cells[qty]);
+    // An amount is for all pieces, however they are written.
+    const needsNoQuantity = isAmountAlone && Number.isNaN(quantity);
     const plain = {
       sku: written[columns.sku],
       description: written[columns.description],
-      // An amount is for all pieces, however they are written.
-      qty: isAmountAlone && Number.isNaN(quantityIn(cells[qty])) ? undefined : quantityIn(cells[qty]),
+      qty: needsNoQuantity ? undefined : quantity,
       unitPrice,
       amount: numberIn(cells[amount], amountKind),
     };

@@ -27,6 +27,7 @@ export type ReadRow = Cells & { row: SheetRow };
 
 /** The names of discounts, such as "Rabatt" and "Mengenrabatt". */
 export const DISCOUNT = /\b(?:discounts?|rebate|\w*rabatt|nachlass|remise|rabais|descuento|dto|korting)\b/i;
+
 /** The names of taxes on sales. */
 export const TAXES = 'tax(?:es)?|vat|[cisu]?gst|[hpq]st|tps|tvq|ust|mwst|umsatzsteuer|mehrwertsteuer|tva|iva|btw|moms';
 
