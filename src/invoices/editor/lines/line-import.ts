@@ -2,14 +2,14 @@ import { roundToCents } from '../../../lib/formats/cents';
 import { newInvoiceLine } from '../../../sample-ledger/ledger';
 import type { InvoiceLine } from '../../../state/ledger';
 import { isFilled } from '../../invoice-payload';
-import { findNoItems } from './doubtful-rows';
-import { isHeader, isHeaderOfNumbers } from './headings';
 import { lineNetAmount } from './invoice-lines';
-import { readerByHeader } from './named-columns';
-import { currencyOf, withPlainNumbers } from './plain-numbers';
-import { withCredit, withName } from './row-names';
-import { billedAmount, netOf, type ReadRow, type SheetRow, withPrice } from './sheet-rows';
-import { readerByCount } from './unnamed-columns';
+import { findNoItems } from './sheet/doubtful-rows';
+import { isHeader, isHeaderOfNumbers } from './sheet/headings';
+import { readerByHeader } from './sheet/named-columns';
+import { currencyOf, withPlainNumbers } from './sheet/plain-numbers';
+import { withCredit, withName } from './sheet/row-names';
+import { billedAmount, netOf, type ReadRow, type SheetRow, withPrice } from './sheet/sheet-rows';
+import { readerByCount } from './sheet/unnamed-columns';
 
 /** The marks within "$12,500" and, behind a blank, "12,500", as people type amounts. */
 const TYPED_MARK = '(?<=(?:\\p{Sc}| )[1-9]\\d{0,2}(?:,\\d{2,3})*),(?=(?:\\d{2,3},)*\\d{3}(?!\\d))';

@@ -1,5 +1,5 @@
-import { roundToCents } from '../../../lib/formats/cents';
-import { type NumberKind, readTypedNumber } from '../../../lib/formats/typed-number';
+import { roundToCents } from '../../../../lib/formats/cents';
+import { type NumberKind, readTypedNumber } from '../../../../lib/formats/typed-number';
 import { currenciesIn } from './plain-numbers';
 
 /** The cells of a row, once with plain numbers and once as they were written. */

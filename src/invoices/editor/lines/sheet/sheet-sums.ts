@@ -1,4 +1,4 @@
-import { roundToCents } from '../../../lib/formats/cents';
+import { roundToCents } from '../../../../lib/formats/cents';
 import { amountAlone, isLikeTax, nameIn, nameOf } from './row-names';
 import { billedBy, netOfAll, priceIn, type ReadRow, type SheetRow, TAXES } from './sheet-rows';
 import { sumOfRows } from './sum-of-rows';

@@ -1,4 +1,4 @@
-import { roundToCents } from '../../../lib/formats/cents';
+import { roundToCents } from '../../../../lib/formats/cents';
 import { chooseColumns } from './choose-columns';
 import { isNetAmount, names } from './headings';
 import { currenciesIn } from './plain-numbers';
