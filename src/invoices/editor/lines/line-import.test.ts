@@ -217,6 +217,20 @@ const SHEETS: [string, string, number[], number?][] = [
   ],
   ['cents beside a stock', 'Item,Qty,Price,Stock\nFlyer,2000,0.03,55', [60]],
   ['a nameless sum of one row', 'Nazwa\tIlość\tCena\tSuma\nKubek\t7\t$294\t$2058\nOgółem\t\t\t$2058', [2058, 2058], 1],
+  ['one row and what is payable', 'Service,Amount\nWeb design,1500\nAmount payable,1500', [1500], 1],
+  ['a net amount below one row', 'Service,Amount\nWeb design,1500\nNet amount,1500', [1500], 1],
+  ['two equal halves', 'Milestone,Amount\n50% upfront,1500\nBalance due on completion,1500', [1500, 1500]],
+  ['a deposit below a total with GST', 'Item,Amount\nGlass,500\nTotal (incl. GST),500\nDeposit 50%,250', [500, 250], 2],
+  ['what is left behind a discount', 'Item,Total,Disc %,Due\nLogo,200,20%,160\nMap,50,0%,50', [160, 50]],
+  ['a gross amount before its discount', 'Item,Gross amount,Less,Due\nLogo,$200,$40,$160', [160]],
+  ['a credit below amounts with a name of their own', 'Item,Price,Due\nLogo,250,250\nCredit,,-10', [250, -10]],
+  ['an Italian discount', 'Articolo;Quantità;Prezzo;Sconto\nLampada;2;50,00;10 %', [90]],
+  ['a Spanish tax on income', 'Concepto;Importe\nLogo;500,00\nIRPF 15%;75,00\nTotal;425,00', [500], 2],
+  [
+    'a flat fee among amounts with their amounts of tax',
+    'Item,Price,VAT,Total\nLamp,50,10,60\nDelivery,,5,30',
+    [50, 25],
+  ],
   ['weights and stock beside amounts', 'Item,Weight,Qty,Price,Amount,Stock\nBolt,0.5,10,2,20,340', [20]],
 ];
 it.each(SHEETS)('bills a sheet with %s', (_, text, amounts, left = 0) => {
@@ -255,6 +269,17 @@ it.each([
     6,
     'Row 5: “Doors” may add up the rows below it. If so, remove it.',
   ],
+  [
+    'Framing,18000\nRetainage (10%),1800\nNet amount payable,16200',
+    3,
+    'Row 4: “Net amount payable” may be what is left after “Retainage (10%)”. If so, remove it, and give “Retainage (10%)” a minus.',
+  ],
+  [
+    'Logo,500\nMap,on request\nTotal project cost,900',
+    2,
+    'Row 4: “Total project cost” may add up other rows. If so, remove it.',
+  ],
+  ['Deposit,500\nBalance,500', 2, 'Row 3: “Balance” may add up the rows above it. If so, remove it.'],
   ['Work,1000\nLess 10% retainage,100\nPayment due,900', 2, 'Row 3: “Less 10% retainage” was taken off.'],
   [
     'Logo,500\nTotal,500\nAccount no.,12345678',
@@ -329,9 +354,11 @@ it.each([
   expect(parseLineItems(text).errors).toEqual([question]);
 });
 
-it('bills the column that a person has renamed', () => {
-  const { lines } = parseLineItems('Item\tQty\tPrice\tTotal\tAmount\nLamp\t2\t$50\t$100\t$112');
-  expect(invoiceLinesToApi(lines, true, 0)).toMatchObject([{ qty: 2, unit_price: 56, amount: 112 }]);
+it.each([
+  ['Item\tQty\tPrice\tTotal\tAmount\nLamp\t2\t$50\t$100\t$112', { qty: 2, unit_price: 56, amount: 112 }],
+  ['Item\tNet\tMarkup\tAmount\nTiling\t1000\t150\t1150', { qty: 1, unit_price: 1150, amount: 1150 }],
+])('bills the column that a person has renamed: %j', (text, line) => {
+  expect(invoiceLinesToApi(parseLineItems(text).lines, true, 0)).toMatchObject([line]);
 });
 
 const NO_PRICES = 'No column gives a price. Fill in the prices.';
@@ -363,6 +390,14 @@ it.each([
   ['Activity,Product/Service,Hours,Rate\nWork,Strategy,2,50', ['STRATEGY|Strategy|2|50|0']],
   ['Pos.;Bezeichnung;Menge;Preis\n1;Logo;2;50', ['LOGO|Logo|2|50|0']],
   ['Item,Sessions,Per person,Total price\nTour,14,$9,$126', ['TOUR|Tour|14|9|0']],
+  ['Menu,Guests,Per person,Total\nLunch,40,25,1000', ['LUNCH|Lunch|40|25|0']],
+  ['Menu,Per person,Guests,Total\nLunch,25,40,1000', ['LUNCH|Lunch|40|25|0']],
+  ['Task,Sessions,Single,Total\nYoga,40,25,1000', ['YOGA|Yoga|40|25|0']],
+  [
+    'Service\tVisits\tPer visit\tValue\nMowing\t1\t$50\t$50\nHedges\t3\t$30\t$90\nTravel\t\t\t$15',
+    ['MOWING|Mowing|1|50|0', 'HEDGES|Hedges|3|30|0', 'TRAVEL|Travel|1|15|0'],
+  ],
+  ['Task,Qty,Price,Net,Service fee\nYoga,2,50,100,10', ['YOGA|Yoga|2|50|0']],
   ['Setup & handling', ['SETUP-&-HAND|Setup & handling|1|0|0', NO_PRICES]],
   ['Bolt,"1,000",2,\n,,,', ['BOLT|Bolt|1000|2|0']],
   ['a,,2,,10%', ['A|a|2|0|10', GUESSED_DISCOUNTS, NO_PRICES]],

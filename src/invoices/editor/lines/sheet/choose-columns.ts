@@ -42,8 +42,7 @@ type Figures = { qty: number; price: number; amount: number };
  * hold money.
  */
 function chooseFigures(named: Figures, product: Figures | undefined, money: number[], isAmountMeant: boolean) {
-  if (product && isAmountMeant && product.amount !== named.amount)
-    return { ...product, price: -1, amount: named.amount };
+  if (product && isAmountMeant && product.amount < named.amount) return { ...product, price: -1, amount: named.amount };
   if (product) return product;
   const [only = -1] = money;
   if (named.price >= 0 || named.amount >= 0 || money.length !== 1) return named;
@@ -54,14 +53,18 @@ function chooseFigures(named: Figures, product: Figures | undefined, money: numb
 /** Finds the columns of numbers. */
 function findFigures({ taken, all, take }: Columns, header: string[], rows: string[][]) {
   const cellsAt = (at: number) => rows.map((row) => row[at] ?? '');
-  taken.push(...all(includesTax));
   const discount = take(isDiscount);
+  // In front of a discount, "Gross amount" is the amount before it.
+  taken.push(...all(includesTax).filter((at) => at > discount));
   const namedTaxes = all(isTax);
   const taxes = namedTaxes.filter((at) => cellsAt(at).some(tellsTax));
   taken.push(...namedTaxes);
 
   const quantities = all(names(/^qty$/i), isQuantity);
-  const amounts = all(isNetAmount, isPlainAmount, isAmount);
+  const [net = -1] = all(isNetAmount);
+  // Behind the net, "Amount" is with the tax, or else with a markup that is billed too.
+  const hasMarkup: HeadingTest = (heading, at) => isPlainAmount(heading, at) && at > net && taxes.length === 0;
+  const amounts = all(hasMarkup, isNetAmount, isPlainAmount, isAmount);
   // "Cost" is the price only without a better name, and beside a price "Unit" is the unit of measure.
   const isUnitPrice: HeadingTest = (heading, at) => /unit/i.test(heading) && cellsAt(at).some(isNumber);
   const prices = all(names(/^price$/i), isSellingPrice, isPrice, isRate, isCost, isUnitPrice).filter(
@@ -80,14 +83,18 @@ function findFigures({ taken, all, take }: Columns, header: string[], rows: stri
   const numeric = all(holdsNumbers);
   const free = numeric.filter((at) => !quantities.includes(at));
   const money = free.filter((at) => holdsMoney(header[at] ?? '', cellsAt(at)));
+  // "Guests" stands in front of its price more often than behind it.
+  const unnamedPrices = [...all(names(/^value$/i)), ...free.toReversed()];
   // Two may cost as much as one is sold for, and "length × width" makes no amount of money.
-  const unnamed = price < 0 ? money : free.filter((at) => !/unit|sell/i.test(header[at] ?? ''));
+  const unnamedAmounts = price < 0 ? money : free.filter((at) => !/unit|sell/i.test(header[at] ?? ''));
+  // However it is called, the amount behind a discount is what is left to bill.
+  const discounted = discount < 0 ? [] : free.filter((at) => at > discount);
   const product = findProduct(rows, ratesOf, {
-    quantities: [...quantities, ...numeric.filter((at) => !prices.includes(at))],
-    prices: price < 0 ? [...money, ...free] : prices,
-    amounts: price < 0 && amount >= 0 ? amounts : [...amounts, ...unnamed],
+    quantities: [...quantities, ...numeric.filter((at) => !prices.includes(at) && !money.includes(at))],
+    prices: price < 0 ? unnamedPrices : prices,
+    amounts: [...discounted, ...amounts, ...(price < 0 && amount >= 0 ? [] : unnamedAmounts)],
   });
-  // Whoever calls a column "Amount" means that one, whatever else quantity × price makes.
+  // Whoever calls the last column "Amount" means that one, whatever quantity × price makes in front of it.
   const isAmountMeant = isPlainAmount(header[amount] ?? '', amount);
   const figures = chooseFigures({ qty, price, amount }, product, money, isAmountMeant);
   taken.push(figures.qty, figures.price, figures.amount);
@@ -105,13 +112,18 @@ function findFigures({ taken, all, take }: Columns, header: string[], rows: stri
 
 /** Finds the columns that say what an item is. */
 function findTexts({ all, take }: Columns, header: string[], written: string[][]) {
-  const sku = take(names(/^sku|item.?(?:code|id)|product/i));
-  const isProduct = /product/i.test(header[sku] ?? '');
   const countWords = (at: number) => written.filter((row) => /\p{L}{3}/u.test(row[at] ?? '')).length;
+  /** "Service fee" and "Product cost" are called like items, but mostly hold money. */
+  const isCalled =
+    (words: RegExp): HeadingTest =>
+    (heading, at) =>
+      words.test(heading) && !(isCost(heading, at) && countWords(at) === 0);
+  const sku = take(isCalled(/^sku|item.?(?:code|id)|product/i));
+  const isProduct = /product/i.test(header[sku] ?? '');
   const [wordiest] = all(names(/^(?!.*date)/i)).toSorted((one, other) => countWords(other) - countWords(one));
   const description = take(
     names(/desc/i),
-    names(/item|product|service/i),
+    isCalled(/item|product|service/i),
     (heading) => !isProduct && /task|activity|milestone/i.test(heading),
     names(/name/i),
     (_, at) => sku < 0 && at === wordiest,

@@ -1,15 +1,13 @@
-import { isLikeTax, nameIn, nameOf } from './row-names';
+import { isLikeTax, isPayment, nameIn, nameOf } from './row-names';
 import { billedBy, netOfAll, type ReadRow, TAXES } from './sheet-rows';
-import { findSums } from './sheet-sums';
+import { findSums, mayBeTotal } from './sheet-sums';
 
 /** "Order total" or "Total sin IVA", but not "Total rebrand". */
 const LIKE_TOTAL = new RegExp(`\\btotal(?: (?:price|cost|value))?[\\W\\d]*$|^total\\b.*\\b(?:${TAXES})\\b`, 'i');
-/** "Deposit paid" or "1st payment". */
-const PAYMENT = /payment|deposit|\bpaid\b|anzahlung|acompte/i;
 
 /** The last payments that have left the amount of the last row, of what the other rows above it make. */
 function paymentsBefore(last: ReadRow, above: ReadRow[]) {
-  const payments = above.filter((found) => PAYMENT.test(nameOf(found) ?? '') && billedBy(found.row) > 0);
+  const payments = above.filter((found) => isPayment(found) && billedBy(found.row) > 0);
   let left = netOfAll(above);
   const from = payments.findLastIndex(({ row }) => {
     left -= 2 * billedBy(row);
@@ -24,11 +22,20 @@ export function findNoItems(sheet: ReadRow[]) {
   const last = sheet.findLast(({ row }) => billedBy(row));
   const endAt = end ? sheet.indexOf(end) : sheet.length;
 
+  /** The row has a single number, which is more than each other row bills. */
+  function isLargest(found: ReadRow) {
+    const { qty, unitPrice, amount } = found.row;
+    const numbers = [qty, unitPrice, amount].filter((number) => number !== undefined);
+    const others = sheet.filter((other) => other !== found && !findings.get(other)?.isLeftOut);
+    return numbers.length === 1 && !others.some(({ row }) => billedBy(row) >= billedBy(found.row));
+  }
+
   function doubtAbout(found: ReadRow, at: number) {
     const name = nameOf(found) ?? '';
     if (found.row.isTakenOff) return `“${name}” was taken off`;
     if (at === 0 || !billedBy(found.row)) return;
-    if (found === last && LIKE_TOTAL.test(name)) return `“${name}” may add up other rows. If so, remove it`;
+    const isLikeTotal = LIKE_TOTAL.test(name) || (mayBeTotal(name) && isLargest(found));
+    if (found === last && isLikeTotal) return `“${name}” may add up other rows. If so, remove it`;
     if (isLikeTax(name)) return `“${name}” may be a tax, which the invoice adds itself. If so, remove it`;
     // A deposit or the number of a bank account looks like an item there.
     if (at > endAt) return `“${name}” stands below “${nameIn(end?.written)}”. If it is no item, remove it`;

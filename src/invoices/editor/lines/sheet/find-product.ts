@@ -6,8 +6,9 @@ const SAMPLE = 50;
 type Choices = { quantities: number[]; prices: number[]; amounts: number[] };
 
 /**
- * Finds three columns of which quantity × price makes the amount in most rows. The choices are tried in their order.
- * `ratesOf` reads the discount and the taxes of a row, in each way that they may be meant.
+ * Finds the columns of which quantity × price makes the amount in most rows. The choices are tried in their order, and last
+ * of all whether the price makes the amount alone: `qty` is -1 then. `ratesOf` reads the discount and the taxes of a row, in
+ * each way that they may be meant.
  */
 export function findProduct(rows: string[][], ratesOf: (cells: string[]) => SheetRow[], choices: Choices) {
   const sample = rows.slice(0, SAMPLE).map((cells) => ({
@@ -19,21 +20,23 @@ export function findProduct(rows: string[][], ratesOf: (cells: string[]) => Shee
   function isProduct(qty: number, price: number, amount: number) {
     const figures = sample.map((row) => ({
       rates: row.rates,
-      qty: row.quantities[qty],
+      qty: row.quantities[qty] ?? 1,
       unitPrice: row.prices[price],
       amount: row.amounts[amount],
     }));
-    // One piece proves nothing, and neither does a price of a few cents, which may be rounded by much.
+    // A price of a few cents proves nothing, since it may be rounded by much.
     const known = figures.filter(
-      ({ qty = 1, unitPrice = 0, amount }) =>
-        qty > 0 && qty !== 1 && amount && Math.abs(unitPrice) > 99 * rounding(unitPrice),
+      ({ qty, unitPrice = 0, amount }) => qty > 0 && amount && Math.abs(unitPrice) > 99 * rounding(unitPrice),
     );
-    const proven = known.filter(({ rates, ...row }) => rates.some((one) => makesAmount({ ...row, ...one })));
-    return proven.length > known.length / 2;
+    const fits = ({ rates, ...row }: (typeof known)[number]) => rates.some((one) => makesAmount({ ...row, ...one }));
+    const mostFit = (some: typeof known) => some.filter(fits).length > some.length / 2;
+    // Single pieces prove less: any number beside the price may repeat it.
+    const several = known.filter(({ qty, unitPrice }) => qty !== 1 && unitPrice !== 1);
+    return several.length > 0 ? mostFit(several) && mostFit(known) : known.length > 0 && known.every(fits);
   }
   for (const amount of choices.amounts) {
     for (const price of choices.prices) {
-      const others = choices.quantities.filter((at) => at !== price && at !== amount);
+      const others = [...choices.quantities, -1].filter((at) => at !== price && at !== amount);
       const qty = price === amount ? undefined : others.find((at) => isProduct(at, price, amount));
       if (qty !== undefined) return { qty, price, amount };
     }

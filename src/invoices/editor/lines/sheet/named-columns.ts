@@ -111,9 +111,11 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
     },
     read(found: Cells): SheetRow {
       const row = readRow(found);
-      const { unitPrice, amount, taxPct } = row;
-      if (!areWithTax || unitPrice !== undefined || !amount || !taxPct) return row;
-      return { ...row, amount: roundToCents(amount / (1 + taxPct / 100)) };
+      const { unitPrice, amount, tax = 0, taxPct } = row;
+      if (!areWithTax || unitPrice !== undefined || !amount) return row;
+      // Without a rate, the tax is an amount.
+      const net = taxPct === undefined ? amount - tax : amount / (1 + taxPct / 100);
+      return { ...row, amount: roundToCents(net) };
     },
   };
 }

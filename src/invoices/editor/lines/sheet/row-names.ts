@@ -43,3 +43,7 @@ export function withCredit<Found extends ReadRow>(found: Found): Found {
   if (!(TAKEN_OFF.test(name) || DISCOUNT_ROW.test(name)) || !(amount < 0)) return found;
   return { ...found, row: { sku, description, tax, taxPct, amount, isTakenOff: true } };
 }
+
+/** "Deposit paid", "1st payment", "50% upfront" or "Retainage (10%)". */
+const PAYMENT = /payment|deposit|\bpaid\b|upfront|\b(?:retainer|retainage|retention|advance)\b|anzahlung|acompte/i;
+export const isPayment = (found: ReadRow) => PAYMENT.test(nameOf(found) ?? '');

@@ -26,10 +26,11 @@ export type SheetRow = {
 export type ReadRow = Cells & { row: SheetRow };
 
 /** The names of discounts, such as "Rabatt" and "Mengenrabatt". */
-export const DISCOUNT = /\b(?:discounts?|rebate|\w*rabatt|nachlass|remise|rabais|descuento|dto|korting)\b/i;
+export const DISCOUNT = /\b(?:discounts?|rebate|\w*rabatt|nachlass|remise|rabais|descuento|dto|sconto|korting)\b/i;
 
 /** The names of taxes on sales. */
-export const TAXES = 'tax(?:es)?|vat|[cisu]?gst|[hpq]st|tps|tvq|ust|mwst|umsatzsteuer|mehrwertsteuer|tva|iva|btw|moms';
+export const TAXES =
+  'tax(?:es)?|vat|[cisu]?gst|[hpq]st|tps|tvq|ust|mwst|umsatzsteuer|mehrwertsteuer|tva|iva|irpf|btw|moms';
 
 const isPercent = (cell: string) => cell.endsWith('%');
 

@@ -1,17 +1,25 @@
 import { roundToCents } from '../../../../lib/formats/cents';
-import { amountAlone, isLikeTax, nameIn, nameOf } from './row-names';
+import { amountAlone, isLikeTax, isPayment, nameIn, nameOf } from './row-names';
 import { billedBy, netOfAll, priceIn, type ReadRow, type SheetRow, TAXES } from './sheet-rows';
 import { sumOfRows } from './sum-of-rows';
 import { sumsOnTop } from './sums-on-top';
 
 /** "Subtotal", "Total due", "Grand total (USD)" or "Total incl. VAT: $1,700", but not "Total rebrand". */
-const SUM =
-  /^(?:(?:sub|grand|invoice|net|gross)[ -]?)?(?:totals?|amount due|balance due)(?:[\s:()$€£\d.,%]|due|amount|payable|usd|eur|gbp|incl|excl|uding|before|after|tax|vat|hours)*$/i;
+const SUM = new RegExp(
+  `^(?:(?:sub|grand|invoice|net|gross)[ -]?)?(?:totals?|amount due|balance due)(?:[\\s:()$€£\\d.,%]|due|amount|payable|usd|eur|gbp|incl|excl|uding|before|after|${TAXES}|hours)*$`,
+  'i',
+);
 export const isSumName = (cell: string) => SUM.test(cell);
 
 /** "Total labor" or "Balance" may be a sum, but "Total rebrand" an item, and "sum" a unit. Their amounts tell. */
 const PERHAPS_SUM =
-  /\b(?:\w*tota+l\w*|sum|suma|razem|balance|due|payable|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|end|rest)betrag|(?:net|reste) à payer)\b/i;
+  /\b(?:\w*tota+l\w*|sum|suma|razem|net amount|balance|due|payable|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|end|rest)betrag|(?:net|reste) à payer)\b/i;
+
+/** "Total project cost", but not "Balance on completion", which may well be more than the deposit. */
+export const mayBeTotal = (name: string) => PERHAPS_SUM.test(name) && !/balance|\bdue\b|payable/i.test(name);
+
+/** "Balance on delivery" is the rest behind a deposit, and otherwise a sum. */
+const REST = /\b(?:balance|restbetrag|due on (?:delivery|completion))\b/i;
 
 /** "VAT", "Sales tax (8%)" or "19 % USt", but not "Tax return". */
 const TAX_ALONE = new RegExp(`^[\\d\\W]*(?:(?:sales|state|plus|zzgl|total) )?(?:${TAXES})[\\d\\W]*$`, 'i');
@@ -39,7 +47,8 @@ export function findSums(sheet: ReadRow[]) {
   const findings = new Map<ReadRow, Finding>();
   const hasMoney = sheet.some(({ row }) => row.unitPrice || row.amount);
   const hasPrices = sheet.some(({ row }) => row.unitPrice !== undefined);
-  const hasNames = nameIn(sheet[0]?.written) !== undefined;
+  const [first] = sheet;
+  const hasNames = nameIn(first?.written) !== undefined;
   const last = sheet.findLast(({ row }) => billedBy(row));
   const onTop = sumsOnTop(sheet);
   /** The rows above that are no sums, and those since the last sum. */
@@ -72,8 +81,9 @@ export function findSums(sheet: ReadRow[]) {
     const sureName = isTax ? undefined : sumNameOf(found);
     const { amount, added, sumName } = readSum(found, row, sureName);
     // "Subtotal" may head an invoice that goes on with fees, and is what they come on top of.
-    const isFirst = found === sheet[0] && amount !== undefined && Math.abs(netOfAll(sheet) - 2 * amount) > 0.011;
-    if (sumName && !isFirst) {
+    const isFirst = found === first && amount !== undefined && Math.abs(netOfAll(sheet) - 2 * amount) > 0.011;
+    const isRest = first !== undefined && isPayment(first) && !sinceSum && REST.test(name) && !isSumName(name);
+    if (sumName && !isFirst && !isRest) {
       const why = whySum(sumName, roundToCents(above.net()), amount, added !== undefined);
       findings.set(found, { why, isLeftOut: true });
       sinceSum = sumOfRows();
@@ -85,9 +95,10 @@ export function findSums(sheet: ReadRow[]) {
 
     // Behind an item's name, "20% VAT" is the item's own tax. Above all sums, "Tax return 2026" may be an item.
     const isOnAll = isTax || (isLikeTax(name) && !row.isTakenOff && (sinceSum !== undefined || name.includes('%')));
-    // Among prices alone, two that are the same prove nothing.
+    // Among prices alone, two that are the same prove nothing, unless the second is called "Balance".
     const isUnpriced = found === last && hasPrices && row.unitPrice === undefined;
-    const isBelowParts = !isOnAll && added !== undefined && (added.count() > 1 || isUnpriced);
+    const isMeantAsSum = isUnpriced || sureName !== undefined;
+    const isBelowParts = !isOnAll && added !== undefined && (added.count() > 1 || isMeantAsSum);
     if (isBelowParts || onTop.has(found)) {
       const why = `“${nameOf(found)}” may add up the rows ${isBelowParts ? 'above' : 'below'} it. If so, remove it`;
       findings.set(found, { why, isLeftOut: false });

@@ -46,9 +46,14 @@ export function namesUnread(header: string[], items: ReadRow[], read: ReadColumn
     const cells = items.map((one) => one.cells[at] ?? '');
     return { heading: header[at] || `column ${at + 1}`, at, cells, numbers: cells.map((cell) => numberIn(cell) || 0) };
   });
-  /** The column has what is billed, with its tax or without. */
-  const repeats = ({ numbers }: Column) =>
-    items.every(({ row }, at) => billedAmount(withPrice(row), numbers[at] ?? 0) !== undefined);
+  /** The column has what is billed, with its tax or without, or before its discount. */
+  function repeats({ cells, numbers }: Column) {
+    const rows = items.map(({ row }) => withPrice(row));
+    const undiscounted = rows.map((row) => ({ ...row, discountPct: 0, off: 0 }));
+    return [rows, undiscounted].some((priced) =>
+      priced.every((row, at) => !cells[at] || billedAmount(row, numbers[at] ?? 0) !== undefined),
+    );
+  }
   const others = columns.filter(
     (column) => !isLabel(column.heading, column.at) && !taken.includes(column.at) && !repeats(column),
   );
