@@ -114,13 +114,13 @@ it('refuses an unreadable number by its name, and takes a decimal comma', async 
   expect(await created()).toMatchObject([{ total: 412.5 }]);
 });
 
-it('bills only the pasted items once they replace the others', async () => {
-  const { press, fill, created, closed } = await open();
+it('bills only the items of an uploaded sheet once they replace the others', async () => {
+  const { user, press, fill, created, closed } = await open();
   await fill('Price', '100');
   await press('Paste / import');
   await press('Replace');
-  await fill('Rows to import', 'Cards\t3\t33');
-  await press('Import rows');
+  await user.upload(screen.getByLabelText('Upload CSV'), new File(['Cards,3,33'], 'cards.csv'));
+  await screen.findByDisplayValue('Cards');
   await press('Save draft');
   await closed();
   expect(await created()).toMatchObject([{ total: 99 }]);

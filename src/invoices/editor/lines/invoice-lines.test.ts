@@ -1,6 +1,7 @@
 import fc from 'fast-check';
 import { expect, it } from 'vitest';
 import { totalsOf } from '../../../../stand-in/data/invoice-totals.ts';
+import { roundToCents } from '../../../lib/formats/cents';
 import { newInvoiceLine } from '../../../sample-ledger/ledger';
 import { defaultInvoiceTemplate } from '../../../state/invoice-template';
 import type { InvoiceLine } from '../../../state/ledger';
@@ -10,6 +11,7 @@ import {
   haveOwnRates,
   type InvoiceTotals,
   invoiceTotals,
+  lineNetAmount,
   repriceLine,
   savedLines,
   shownColumns,
@@ -42,6 +44,15 @@ it('gives whole cents that add up to the total', () => {
       // The stand-in adds up in another order, which can tip each of three roundings.
       const { total } = totalsOf({ lines: stored(lines), bill_discount_pct: billDiscount });
       expect(Math.abs(cents(total) - cents(totals.total))).toBeLessThanOrEqual(3);
+    }),
+  );
+});
+
+it('shows each line with the amount that is billed', () => {
+  fc.assert(
+    fc.property(anyLine, (fields) => {
+      const shown = line({ ...fields, amount: undefined });
+      expect(invoiceLinesToApi([shown], true, 0)).toMatchObject([{ amount: roundToCents(lineNetAmount(shown)) }]);
     }),
   );
 });
