@@ -1,5 +1,6 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn, type StandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
@@ -45,7 +46,12 @@ const data: PlatformData = {
 };
 
 function Host() {
-  const kept: KeptProjectChoices = { askForApproval: false, language: '', pasteOpen: true, pasteText: PASTE };
+  const [kept, keep] = useState<KeptProjectChoices>({
+    askForApproval: false,
+    language: '',
+    pasteOpen: true,
+    pasteText: PASTE,
+  });
   const ignore = () => {};
   return (
     <NewProjectDialog
@@ -55,7 +61,7 @@ function Host() {
       data={data}
       liveCompanies={[]}
       mayAddClient
-      onKept={ignore}
+      onKept={keep}
       onClose={ignore}
       onCreated={ignore}
       onLiveCompanyCreated={ignore}
@@ -216,6 +222,26 @@ it('a mail of the same client, written in another way, adds to its contract', as
   await shows('Title', 'Labels');
   expect(files()).toContain('Contract · birch.pdfRemove');
   expect(field('Payment 1 amount').value).toBe('9000');
+});
+
+/** The small print under each mail of one sender. */
+const FOOTER = Array.from({ length: 60 }, (_, at) => `notice${at}`).join(' ');
+const FEES = `${text('Cedar', 'Posters', '9,000')}\nDesign: $1,000\n${FOOTER}`;
+const NEXT_MAIL = `Client: Cedar\nHanging them in June: $500\n${FOOTER}`;
+
+it.each([
+  ['as it was', FEES],
+  ['in other lines', FEES.replaceAll('\n', ' \n\n')],
+  ['with a corrected fee', FEES.replace('9,000', '8,000')],
+  ['with another fee', `${FEES}\nHanging: $500`],
+  ['without one of its fees', FEES.replace('Design: $1,000\n', '')],
+  ['no more, but the next mail', NEXT_MAIL, `${FEES}\n\n${NEXT_MAIL}`],
+])('a text that was read from a file and is pasted %s counts once', async (_, pasted, expected = pasted) => {
+  await upload(new File([FEES], 'fees.txt'));
+  await shows('Title', 'Posters');
+  fireEvent.change(field('Paste an email, note, or contract text.'), { target: { value: pasted } });
+  await press('Extract from paste');
+  await waitFor(() => expect(texts).toEqual([FEES, expected]));
 });
 
 it('lists each file that will be uploaded, until it is removed or a paste names another company', async () => {

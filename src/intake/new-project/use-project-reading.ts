@@ -20,6 +20,18 @@ import {
 
 const isTextFile = ({ type, name }: File) => type.startsWith('text') || /\.(?:txt|csv|md)$/i.test(name);
 
+const wordsOf = (text: string) => [...new Set(text.split(/\s+/).filter(Boolean))];
+
+/**
+ * Whether two texts are one, to which the person may have added something, or in which a few words are corrected. Two mails
+ * with the same long footer are still two.
+ */
+function isSameDocument(one: string, other: string) {
+  const [shorter = [], longer = []] = [wordsOf(one), wordsOf(other)].sort((a, b) => a.length - b.length);
+  const corrected = shorter.filter((word) => !longer.includes(word));
+  return corrected.length <= Math.min(3, shorter.length / 10);
+}
+
 const billingTermsOf = ({ proposedInvoices, terms, currency, lacks }: ContractDraft): BillingTerms => ({
   plan: paymentPlanFromProposedInvoices(proposedInvoices.filter((row) => !isPlaceholder(row))),
   newClientTerms: { ...(!lacks?.terms && { payment_terms: terms }), ...(!lacks?.currency && { currency }) },
@@ -37,21 +49,20 @@ export function useProjectReading(
   /** Only the latest reading may change the form. */
   const latest = useRef({});
   /** The texts that were read, which a paste adds to, and the company that they name. */
-  const source = useRef({ text: '', company: '' });
+  const source = useRef({ texts: [] as string[], company: '' });
   const translateTo = language || undefined;
 
   async function readText(text: string, token: TokenGetter) {
-    const extract = async (all: string) => {
-      const found = await extractWorkText<WorkExtraction>(all, token, translateTo);
-      // A text whose reading failed is read again, and must not be there twice.
-      source.current.text = all;
+    const extract = async (texts: string[]) => {
+      const found = await extractWorkText<WorkExtraction>(texts.join('\n\n'), token, translateTo);
+      source.current.texts = texts;
       return found;
     };
-    const found = await extract([source.current.text.trim(), text].filter(Boolean).join('\n\n'));
+    // A text that is read again must not be there twice: its payments would count double.
+    const others = source.current.texts.filter((earlier) => !isSameDocument(earlier, text));
+    const found = await extract([...others, text]);
     // The texts of two companies must not be read as one.
-    return namesAnother(source.current.company, found.company_name) && source.current.text !== text
-      ? extract(text)
-      : found;
+    return namesAnother(source.current.company, found.company_name) && others.length > 0 ? extract([text]) : found;
   }
 
   async function applyWorkExtraction(read: (token: TokenGetter) => Promise<WorkExtraction>) {
@@ -72,7 +83,7 @@ export function useProjectReading(
   async function readContractFile(file: File) {
     const own = {};
     latest.current = own;
-    source.current = { text: '', company: '' };
+    source.current = { texts: [], company: '' };
     setForm((form) => withContract(form, file));
     if (!getToken) return;
     setStep('terms');
@@ -92,7 +103,7 @@ export function useProjectReading(
   /** Takes the contract off the files to upload. What was read from it stays in the form. */
   function removeContract() {
     latest.current = {};
-    source.current.text = '';
+    source.current.texts = [];
     setStep(null);
     setForm(withoutContractFile);
   }
