@@ -97,7 +97,10 @@ export const firstObstacle = (form: CompanyForm, hasServer: boolean) =>
 const given = (text: string) => text.trim() || undefined;
 const numberOf = (id: string) => (id ? Number(id) : undefined);
 
-/** Who gets a client's invoices. With a company name, the form's "Name" field holds a person. */
+/** With a company name, the form's "Name" field holds a person. */
+export const nameOf = ({ companyName, name }: CompanyForm) => given(companyName) ?? name.trim();
+
+/** Who gets a client's invoices. */
 function recipientName({ name, companyName, contact }: CompanyForm) {
   const email = contact.email.trim();
   const hasOnlyPhone = given(contact.phone) !== undefined && !email;
@@ -144,7 +147,7 @@ export function inputOf(form: CompanyForm, viewerId: string, people: SharePerson
   const inviteLogin = isVendor(form) && form.inviteLogin;
   const invoices = isVendorOnly ? [] : tickedRows(plan);
   return {
-    name: given(form.companyName) ?? form.name.trim(),
+    name: nameOf(form),
     type,
     industry: given(form.industry),
     website: given(form.website),

@@ -1,11 +1,18 @@
-import { termsOfNewClient } from '../../companies/company-rules';
+import { useEffect } from 'react';
+import { isClient, isVendor, termsOfNewClient } from '../../companies/company-rules';
 import { CreateCompanyDialog } from '../../company-screens/create/CreateCompanyDialog';
 import { blankForm, type CompanyForm, type ExtractOptions } from '../../company-screens/create/company-form';
+import { type NewCompanyInput, nameOf } from '../../company-screens/create/company-input';
 import { LinkToPassOn } from '../../company-screens/vendor/widget-parts';
 import { PrimaryButton } from '../../kit/Button';
+import { askConfirm } from '../../kit/pop-ups/ask';
 import { Dialog } from '../../kit/pop-ups/Dialog';
+import { isolate } from '../../lib/formats/names';
+import { isSameParty } from '../../lib/parties';
 import { linkOnThisOrigin } from '../../lib/untrusted/token-link';
 import { createCompany } from '../actions/create-company';
+import { reload } from '../lists/loader';
+import { companyRows } from '../lists/shown';
 import { personMay } from '../person';
 import type { Workspace } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
@@ -17,6 +24,21 @@ function close(w: Workspace, { extract }: CompanyForm) {
   w.setState({ newCompany: null });
 }
 
+/** Asks before a client or a vendor gets a second entry. A client who becomes a vendor too needs one. */
+async function isWanted(w: Workspace, company: NewCompanyInput) {
+  const namesakes = companyRows(w.getState()).filter(({ name }) => isSameParty(name, company.name));
+  const client = isClient(company) && namesakes.find(isClient);
+  const known = client || (isVendor(company) && namesakes.find(isVendor));
+  if (!known) return true;
+  const why = client ? 'Its new contract belongs in a new project.' : 'If you pay both, the 1099s count them apart.';
+  return askConfirm({
+    title: `Create a second ${isolate(known.name)}?`,
+    message: `There is one already. ${why}`,
+    confirmLabel: 'Create',
+    tone: 'accent',
+  });
+}
+
 /** Mounts the new-company dialog for the workspace's request. */
 export function NewCompany() {
   const w = useHandle();
@@ -26,6 +48,8 @@ export function NewCompany() {
   const getToken = useWorkspace(({ server }) => server?.getToken);
   const canAssignTeammateRoles = useWorkspace((state) => personMay(state, 'manage_users_roles'));
   const template = useWorkspace(({ data }) => data.invoiceTemplate);
+  // A colleague may have added the company since the list was read.
+  useEffect(() => reload(w, 'directory'), [w]);
   if (!request) return null;
   const { id, audience, seedContractFile, refused } = request;
   const blank = blankForm(audience === 'vendors' ? 'supplier' : 'customer', lastExtractOptions.get(w));
@@ -45,7 +69,10 @@ export function NewCompany() {
       members={members}
       canAssignTeammateRoles={canAssignTeammateRoles}
       onClose={(form) => close(w, form)}
-      onCreate={(input, form) => {
+      onCreate={async (input, form) => {
+        // A refused company may have been created all the same. The person must not be asked about their own.
+        const isSentAgain = refused && isSameParty(nameOf(refused.form), input.name);
+        if (!isSentAgain && !(await isWanted(w, input))) return;
         close(w, form);
         void createCompany(w, input, form, refused?.attempt);
       }}
