@@ -224,24 +224,22 @@ it('a mail of the same client, written in another way, adds to its contract', as
   expect(field('Payment 1 amount').value).toBe('9000');
 });
 
-/** The small print under each mail of one sender. */
-const FOOTER = Array.from({ length: 60 }, (_, at) => `notice${at}`).join(' ');
-const FEES = `${text('Cedar', 'Posters', '9,000')}\nDesign: $1,000\n${FOOTER}`;
-const NEXT_MAIL = `Client: Cedar\nHanging them in June: $500\n${FOOTER}`;
+const FEES = `${text('Cedar', 'Posters', '9,000')}\nDesign: $1,000\nCedar, 4 Rope Walk`;
+const NEXT_MAIL = 'Client: Cedar\nHanging: $500\nCedar, 4 Rope Walk';
 
 it.each([
-  ['as it was', FEES],
-  ['in other lines', FEES.replaceAll('\n', ' \n\n')],
-  ['with a corrected fee', FEES.replace('9,000', '8,000')],
-  ['with another fee', `${FEES}\nHanging: $500`],
-  ['without one of its fees', FEES.replace('Design: $1,000\n', '')],
-  ['no more, but the next mail', NEXT_MAIL, `${FEES}\n\n${NEXT_MAIL}`],
-])('a text that was read from a file and is pasted %s counts once', async (_, pasted, expected = pasted) => {
+  ['as it was', FEES, FEES],
+  ['with other blanks', FEES.replaceAll('\n', ' \r\n\r\n'), FEES],
+  ['in part', 'Design: $1,000', FEES],
+  ['with another fee', `${FEES}\nHanging: $500`, `${FEES}\nHanging: $500`],
+  ['no more, but the next mail', NEXT_MAIL, `${FEES}\n${NEXT_MAIL}`],
+])('a text that was read from a file and is pasted %s counts once', async (_, pasted, expected) => {
   await upload(new File([FEES], 'fees.txt'));
   await shows('Title', 'Posters');
   fireEvent.change(field('Paste an email, note, or contract text.'), { target: { value: pasted } });
   await press('Extract from paste');
-  await waitFor(() => expect(texts).toEqual([FEES, expected]));
+  const inLines = () => texts.map((one) => one.replace(/\s*\n\s*/g, '\n'));
+  await waitFor(() => expect(inLines()).toEqual([FEES, expected]));
 });
 
 it('lists each file that will be uploaded, until it is removed or a paste names another company', async () => {

@@ -20,16 +20,12 @@ import {
 
 const isTextFile = ({ type, name }: File) => type.startsWith('text') || /\.(?:txt|csv|md)$/i.test(name);
 
-const wordsOf = (text: string) => [...new Set(text.split(/\s+/).filter(Boolean))];
+const linesOf = (text: string) => text.split('\n').flatMap((line) => line.trim() || []);
 
-/**
- * Whether two texts are one, to which the person may have added something, or in which a few words are corrected. Two mails
- * with the same long footer are still two.
- */
-function isSameDocument(one: string, other: string) {
-  const [shorter = [], longer = []] = [wordsOf(one), wordsOf(other)].sort((a, b) => a.length - b.length);
-  const corrected = shorter.filter((word) => !longer.includes(word));
-  return corrected.length <= Math.min(3, shorter.length / 10);
+/** Whether all lines of a text stand in another one. */
+function isPartOf(part: string, whole: string) {
+  const lines = linesOf(whole);
+  return linesOf(part).every((line) => lines.includes(line));
 }
 
 const billingTermsOf = ({ proposedInvoices, terms, currency, lacks }: ContractDraft): BillingTerms => ({
@@ -58,9 +54,10 @@ export function useProjectReading(
       source.current.texts = texts;
       return found;
     };
-    // A text that is read again must not be there twice: its payments would count double.
-    const others = source.current.texts.filter((earlier) => !isSameDocument(earlier, text));
-    const found = await extract([...others, text]);
+    // A text that is known already must not be there twice: its payments would count double.
+    const others = source.current.texts.filter((earlier) => !isPartOf(earlier, text));
+    const isKnown = others.some((earlier) => isPartOf(text, earlier));
+    const found = await extract(isKnown ? others : [...others, text]);
     // The texts of two companies must not be read as one.
     return namesAnother(source.current.company, found.company_name) && others.length > 0 ? extract([text]) : found;
   }
