@@ -15,7 +15,8 @@ export const UNPAID_BILL_STATUSES: BillStatus[] = [
 const BILL_STATUSES: BillStatus[] = [...UNPAID_BILL_STATUSES, 'Paid', 'Voided'];
 export const billStatusOf = (status: string) => BILL_STATUSES.find((known) => known === status);
 
-const plain = (email: string) => email.trim().toLowerCase();
+/** An address as it is compared with others. */
+export const plainEmail = (email: string) => email.trim().toLowerCase();
 
 /** Whether the person may log a bill for this vendor: with the permission, or as one of the vendor's own people. */
 export function canSubmitBillFor(
@@ -24,6 +25,8 @@ export function canSubmitBillFor(
   contacts: PlatformContact[],
 ): boolean {
   if (may('submit_bills_for_others', person)) return true;
-  const email = plain(person.email);
-  return email !== '' && contacts.some((contact) => contact.companyId === companyId && plain(contact.email) === email);
+  const email = plainEmail(person.email);
+  return (
+    email !== '' && contacts.some((contact) => contact.companyId === companyId && plainEmail(contact.email) === email)
+  );
 }

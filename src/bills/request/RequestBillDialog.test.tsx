@@ -3,16 +3,20 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
+import { submitBillLink } from '../../bill-link/bill-link-api';
 import { listAllContacts, listCompanies } from '../../companies/company-list';
 import { listWorks } from '../../work/work-list';
+import { createBillRequest } from '../bill-request-api';
 import { RequestBillDialog } from './RequestBillDialog';
 
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
 
 const VENDORS = [
-  { id: 'live-1', name: 'Oak', email: 'oak@x.co' },
-  { id: 'live-2', name: 'Elm', email: 'elm@x.co' },
-  { id: 'live-3', name: 'Yew', email: '' },
+  { id: 'live-1', name: 'Oak', emails: ['oak@x.co'] },
+  { id: 'live-2', name: 'Elm', emails: ['elm@x.co', 'Books@Elm.co ', 'both@x.co'] },
+  { id: 'live-3', name: 'Yew', emails: [] },
+  { id: 'live-4', name: 'Fir', emails: ['fir@x.co', 'both@x.co'] },
+  { id: 'live-5', name: 'Fir', emails: ['fir@y.co'] },
 ];
 
 let standIn: ReturnType<typeof createStandIn>;
@@ -49,17 +53,33 @@ async function choose(list: string, name: string) {
 }
 const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
 
+/** Sends the request, and gives the bodies of what is posted. */
+async function send(done: () => void) {
+  const sent = vi.spyOn(globalThis, 'fetch');
+  await press('Send link');
+  await expect.poll(() => done).toHaveBeenCalled();
+  return sent.mock.calls.flatMap(([, ask]) => (ask?.method === 'POST' ? JSON.parse(`${ask.body}`) : []));
+}
+
 it.each([
   ['', ['Oak', 'Elm'], 'elm@x.co'],
   ['', ['Oak', 'Yew'], ''],
   ['', ['Oak', '+ New vendor'], ''],
   ['typed@x.co', ['Yew'], 'typed@x.co'],
+  ['oak@x.co', ['Yew'], ''],
   ['typed@x.co', ['Yew', '+ New vendor', 'Oak', 'Yew'], ''],
 ])('after "%s" and the choice of %j, the link goes to "%s"', async (typed, choices, email) => {
   await open();
   if (typed) await userEvent.type(field('Vendor email'), typed);
   for (const vendor of choices) await choose('Vendor', vendor);
   expect(field('Vendor email').value).toBe(email);
+});
+
+it('tells two vendors of one name apart by their addresses', async () => {
+  await open();
+  await userEvent.click(field('Vendor'));
+  const options = screen.getAllByRole('option').map(({ textContent }) => textContent);
+  expect(options).toEqual(['+ New vendor', 'Oak', 'Elm', 'Yew', 'Fir · fir@x.co', 'Fir · fir@y.co']);
 });
 
 it('offers no new vendor to somebody who may not add one', async () => {
@@ -76,11 +96,32 @@ it.each([true, false])('asks for what was typed and chosen, with the invitation 
   await userEvent.type(field('What is the bill for?'), 'March');
   await choose('Work', 'Tap room boards');
   if (!isTicked) await userEvent.click(screen.getByLabelText(/^Invite them to Plovrin/));
-  const sent = vi.spyOn(globalThis, 'fetch');
-  await press('Send link');
-  await expect.poll(() => done.mock.calls.length).toBe(1);
-  const bodies = sent.mock.calls.flatMap(([, ask]) => (ask?.method === 'POST' ? JSON.parse(`${ask.body}`) : []));
-  expect(bodies).toEqual([{ email: 'elm@x.co', purpose: 'March', work_id: work?.id, company_id: 2, invite: isTicked }]);
+  expect(await send(done)).toEqual([
+    { email: 'elm@x.co', purpose: 'March', work_id: work?.id, company_id: 2, invite: isTicked },
+  ]);
+});
+
+it.each([
+  ['books@elm.co', 'Elm', 2],
+  ['both@x.co', 'Not in the vendor list', null],
+  ['new@x.co', 'Not in the vendor list', null],
+])('files the bill that "%s" is asked for under "%s"', async (email, vendor, company_id) => {
+  const { done } = await open();
+  await userEvent.type(field('Vendor email'), email);
+  expect(field('Vendor').textContent).toBe(vendor);
+  expect(await send(done)).toMatchObject([{ email, company_id }]);
+});
+
+it('files the bill of a listed vendor under them when whoever asked for it could see no vendors', async () => {
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  const [vendor] = await listCompanies(getToken, 'supplier');
+  const contact = (await listAllContacts(getToken)).find(({ company_id }) => company_id === vendor?.id);
+  const email = `${contact?.email.toUpperCase()}`;
+  const request = { email, purpose: '', work_id: null, company_id: null, invite: false };
+  const { token } = await createBillRequest(request, getToken);
+  const lines = [{ description: 'Oak', amount: '400.00' }];
+  const bill = { company_name: 'Vic', contact_name: 'Vic', payment_terms: 'Net 30', notes: '', number: '', lines };
+  expect(await submitBillLink(token, bill)).toMatchObject({ supplier_name: vendor?.name });
 });
 
 it('names the file that the vendor does not get, attaches the one behind it, and tries that file again', async () => {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { MAX_BILL_FILES, READABLE_BILL_FILES } from '../../bill-link/bill-files';
-import { HIDDEN_COMPANIES } from '../../companies/company-rules';
+import { HIDDEN_COMPANIES, type NamedCompany, withDistinctNames } from '../../companies/company-rules';
 import { FileButton } from '../../files/FileButton';
 import { FileRow, FileRows } from '../../files/FileRow';
 import { GhostButton } from '../../kit/Button';
@@ -13,13 +13,18 @@ import type { TokenGetter } from '../../lib/requests/api';
 import { liveId, liveNumberOrNull } from '../../state/ids';
 import { listWorks } from '../../work/work-list';
 import { type CreatedBillRequest, createBillRequest, linkOfRequest } from '../bill-request-api';
+import { plainEmail } from '../bill-rules';
 import { openBillLink } from '../bill-screen';
 import { createBillAttempt } from './bill-attempt';
 import { RequestedLinkDialog } from './RequestedLinkDialog';
 
 const NEW_VENDOR_OPTION = '__new__';
 
-type BillVendor = { id: string; name: string; email: string };
+type BillVendor = NamedCompany & {
+  id: string;
+  /** The addresses of its contacts. The first one gets the link. */
+  emails: string[];
+};
 
 type RequestBillDialogProps = {
   /** The person logs the bill themselves, instead of asking the vendor for it. */
@@ -39,6 +44,13 @@ type RequestBillDialogProps = {
   onVendorCreated: () => void;
 };
 
+/** The vendor with this address, if there is just one. */
+function vendorWithEmail(vendors: BillVendor[], typed: string) {
+  const wanted = plainEmail(typed);
+  const found = vendors.filter(({ emails }) => emails.some((email) => plainEmail(email) === wanted));
+  return found.length === 1 ? found[0] : undefined;
+}
+
 function introduction(own: boolean, seedCount: number) {
   if (own) {
     return 'Attach an invoice if you have one — we fill the lines from it. Or continue blank and enter them by hand. It lands under Bills for approval; nothing is paid until Finance clicks Pay.';
@@ -51,8 +63,8 @@ function introduction(own: boolean, seedCount: number) {
 /** Asks a vendor for a bill, or starts one that the person finishes on the bill page. */
 export function RequestBillDialog(props: RequestBillDialogProps) {
   const { own = false, vendors, mayAddVendor, seedFiles = [], getToken, onClose, onSent, onVendorCreated } = props;
-  const emailOf = (id?: string) => vendors.find((one) => one.id === id)?.email;
-  const [vendor, setVendor] = useState(props.vendorId ?? '');
+  const emailOf = (id?: string) => vendors.find((one) => one.id === id)?.emails[0];
+  const [chosenVendor, setChosenVendor] = useState(props.vendorId ?? '');
   const [email, setEmail] = useState(emailOf(props.vendorId) ?? '');
   const [newName, setNewName] = useState('');
   const [createdName, setCreatedName] = useState('');
@@ -66,11 +78,12 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
   const isOpen = useIsMounted();
   const loadedWorks = useLoad(own ? null : () => listWorks(getToken), [getToken]).value;
   const works = loadedWorks?.map(({ id, name }) => ({ id: liveId(id), name })) ?? props.works;
+  const vendor = chosenVendor || vendorWithEmail(vendors, email)?.id || '';
   const isNewVendor = vendor === NEW_VENDOR_OPTION;
   const files = [...seedFiles, ...chosenFiles];
 
   function chooseVendor(id: string) {
-    setVendor(id);
+    setChosenVendor(id);
     setError(null);
     if (id === NEW_VENDOR_OPTION) return setEmail('');
     // Only an address that was typed before any vendor was chosen can be meant for this one.
@@ -159,7 +172,7 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
           onChange={chooseVendor}
           options={[
             ...(mayAddVendor ? [{ value: NEW_VENDOR_OPTION, label: '+ New vendor' }] : []),
-            ...vendors.map(({ id, name }) => ({ value: id, label: name })),
+            ...withDistinctNames(vendors).map(({ id, name }) => ({ value: id, label: name })),
           ]}
         />
         <p className="mt-1.5 text-ink-3 text-xs empty:hidden">

@@ -260,6 +260,13 @@ it('offers no customers to see or to add where the person’s role may not', asy
   expect(screen.getByText(/for the View customers permission/)).toBeTruthy();
 });
 
+it('tells two customers of one name apart by their billing addresses', async () => {
+  const { press } = await open(undefined, { name: 'Osterby Books' });
+  await press('Customer *');
+  const namesakes = screen.getAllByRole('option', { name: /Osterby Books · \d+ .*, [A-Z]{2} \d{5}/ });
+  expect(new Set(namesakes.map(({ textContent }) => textContent)).size).toBe(2);
+});
+
 it('says at once that a billing contact can only be added by whoever manages customers', async () => {
   const { getToken, customer, fill, press, created, closed } = await open(undefined, {}, { mayManage: false });
   const [contact] = await listContacts(liveNumber(customer?.id ?? ''), getToken);

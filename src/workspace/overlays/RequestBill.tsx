@@ -24,10 +24,11 @@ export function RequestBill() {
   const { openBills, ...preset } = request;
   const vendors = companies
     .filter((company) => isVendor(company) && (!preset.own || canSubmitBillFor(server.me.user, company.id, contacts)))
-    .map(({ id, name }) => ({
+    .map(({ id, name, billingAddress }) => ({
       id,
       name,
-      email: contacts.find(({ companyId, email }) => companyId === id && email)?.email ?? '',
+      billingAddress,
+      emails: contacts.flatMap(({ companyId, email }) => (companyId === id && email.trim() ? email : [])),
     }));
   return (
     <RequestBillDialog

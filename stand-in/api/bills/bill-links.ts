@@ -3,7 +3,7 @@ import type { ApiBillLink } from '../../../src/bill-link/bill-link.ts';
 import type { BillExtraction, BillSubmitResult } from '../../../src/bill-link/bill-link-api.ts';
 import { formatMoneyExact } from '../../../src/lib/formats/money.ts';
 import { addressFieldsOf, billLinksOf, vendorBanksOf } from '../../data/bill-links.ts';
-import { type Bill, type Company, contactOf, notify, sumOf } from '../../data/business.ts';
+import { type Bill, type Business, type Company, contactOf, notify, sumOf } from '../../data/business.ts';
 import { day } from '../../demo-data/days.ts';
 import { businessOf } from '../../demo-data/make-business.ts';
 import { readText } from '../../files/pages.ts';
@@ -15,6 +15,15 @@ import { readUpload } from '../files/uploads.ts';
 
 const PATH = '/bill-links/:token';
 
+const plain = (email: string) => email.trim().toLowerCase();
+
+/** The vendor with this address, if there is just one. A bill can be requested without choosing a vendor. */
+function vendorWithEmail({ companies, contacts }: Business, email: string) {
+  const ids = contacts.filter((contact) => plain(contact.email) === plain(email)).map(({ company_id }) => company_id);
+  const found = companies.filter(({ id, type }) => type !== 'customer' && ids.includes(id));
+  return found.length === 1 ? found[0] : undefined;
+}
+
 /** What the token in the path stands for. */
 function findLink(c: Call) {
   const token = c.req.param('token') ?? '';
@@ -23,7 +32,9 @@ function findLink(c: Call) {
   const link = business && billLinksOf(business).get(token);
   if (!link) return refuse(404, 'This link is not valid.');
   const bill = business.bills.find(({ id }) => id === link.billId);
-  const vendor = business.companies.find(({ id }) => id === (bill?.supplier_id ?? link.request.company_id));
+  const vendor =
+    business.companies.find(({ id }) => id === (bill?.supplier_id ?? link.request.company_id)) ??
+    vendorWithEmail(business, link.request.email);
   // A request leaves the list when it is cancelled, and a bill when it is deleted.
   const isCancelled = bill ? bill.status === 'Voided' : !business.billRequests.includes(link.request);
   const isSubmitted = bill !== undefined && !link.isRevising;

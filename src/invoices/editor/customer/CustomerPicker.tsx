@@ -1,5 +1,5 @@
 import { useId, useState } from 'react';
-import { HIDDEN_COMPANIES } from '../../../companies/company-rules';
+import { HIDDEN_COMPANIES, withDistinctNames } from '../../../companies/company-rules';
 import { Captioned } from '../../../kit/fields/Field';
 import { OptionMenu } from '../../../kit/fields/OptionMenu';
 import { ChevronDownIcon } from '../../../kit/icons';
@@ -8,7 +8,7 @@ import { NewCustomerDialog } from './NewCustomerDialog';
 import type { CustomerRights, NewCustomer } from './save-customer';
 
 type CustomerPickerProps = {
-  customers: Pick<PlatformCompany, 'id' | 'name' | 'industry'>[];
+  customers: Pick<PlatformCompany, 'id' | 'name' | 'industry' | 'billingAddress'>[];
   value: string;
   rights: CustomerRights;
   onChange: (companyId: string) => void;
@@ -17,7 +17,8 @@ type CustomerPickerProps = {
 };
 
 /** Chooses a customer out of a searchable list, or adds one on the spot. */
-export function CustomerPicker({ customers, value, rights, onChange, onCreate }: CustomerPickerProps) {
+export function CustomerPicker({ value, rights, onChange, onCreate, ...props }: CustomerPickerProps) {
+  const customers = withDistinctNames(props.customers);
   const id = useId();
   /** The list is open while `trigger` is set. */
   const [trigger, setTrigger] = useState<HTMLElement | null>(null);
