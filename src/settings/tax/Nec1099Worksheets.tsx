@@ -40,7 +40,7 @@ export function Nec1099Worksheets({ person, getToken }: { person: MemberPermissi
   return (
     <SettingsCard
       title="1099-NEC worksheets"
-      detail={`Vendors paid $${summary.value?.threshold ?? USUAL_THRESHOLD}+ USD in the calendar year are included automatically. Download a CSV or PDF worksheet, copy TINs from each vendor's W-9, add your payer TIN, and file with your tax software or the IRS. Plovrin does not e-file.`}
+      detail={`Vendors paid $${summary.value?.threshold ?? USUAL_THRESHOLD}+ USD in the calendar year are included automatically. Download a CSV or PDF worksheet, copy TINs from each vendor's W-9, add your payer TIN, and file with your tax software or the IRS. Plovrin does not e-file. A bill that was paid outside Plovrin counts on the day on which it was marked as paid.`}
       action={
         <div className="w-28">
           <SelectField
