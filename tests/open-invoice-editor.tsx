@@ -5,6 +5,7 @@ import { AuthContext, type AuthContextValue } from '../src/auth/AuthProvider';
 import { listCompanies, toPlatformCompany } from '../src/companies/company-list';
 import type { CustomerRights } from '../src/invoices/editor/customer/save-customer';
 import { InvoiceEditor } from '../src/invoices/editor/InvoiceEditor';
+import type { InvoiceEditorSeed } from '../src/invoices/editor/invoice-form';
 import { invoiceRowFromApi, listInvoices } from '../src/invoices/invoice-list';
 import type { TokenGetter } from '../src/lib/requests/api';
 import type { PlatformCompany } from '../src/state/company';
@@ -34,13 +35,14 @@ export const withTwoAccounts = () =>
   );
 
 /**
- * Opens the editor for a new invoice of the first customer. `prepare` runs before, and `changes` are made to that
- * customer. The test file must mock the build settings and take back its stubs.
+ * Opens the editor for a new invoice of the first customer, or of what `seed` says. `prepare` runs before, and `changes`
+ * are made to that customer. The test file must mock the build settings and take back its stubs.
  */
 export async function openInvoiceEditor(
   prepare?: (standIn: StandIn, templateId: number, getToken: TokenGetter) => unknown,
   changes: Partial<PlatformCompany> = {},
   rights: Partial<CustomerRights> = {},
+  seed?: InvoiceEditorSeed,
 ) {
   const standIn = createStandIn();
   const patches: unknown[] = [];
@@ -63,7 +65,7 @@ export async function openInvoiceEditor(
         key={editingInvoiceId}
         editingInvoiceId={editingInvoiceId}
         data={PLATFORM_SEED}
-        seed={{ companyId: customer?.id }}
+        seed={seed ?? { companyId: customer?.id }}
         customerRights={{ maySee: true, mayManage: true, ...rights }}
         liveCompanies={liveCompanies}
         liveWorks={liveWorks}

@@ -83,7 +83,10 @@ function addToRepeatedNames<Company extends NamedCompany>(
   const plain = ({ name }: NamedCompany) => name.trim().toLowerCase();
   const seen = new Set<string>();
   const repeated = new Set<string>();
-  for (const name of companies.map(plain)) (seen.has(name) ? repeated : seen).add(name);
+  for (const name of companies.map(plain)) {
+    if (seen.has(name)) repeated.add(name);
+    seen.add(name);
+  }
   return companies.map((company) =>
     repeated.has(plain(company)) ? { ...company, name: joinParts([company.name, detailOf(company)]) } : company,
   );

@@ -126,6 +126,17 @@ it('bills only the items of an uploaded sheet once they replace the others', asy
   expect(await created()).toMatchObject([{ total: 99 }]);
 });
 
+it.each(['Save draft', 'Repeat last'])(
+  'says at "%s" that the customer is missing only until one is chosen',
+  async (name) => {
+    const { press, choose } = await open(undefined, {}, {}, {});
+    await press(name);
+    expect(screen.getByRole('alert').textContent).toMatch(/^Choose (?:a|the) customer/);
+    await choose('Customer *', /^Osterby Books/);
+    expect(screen.queryByRole('alert')).toBeNull();
+  },
+);
+
 it('lets the price of a pasted credit be corrected', async () => {
   const { user, press, fill, created, closed } = await open();
   await press('Paste / import');

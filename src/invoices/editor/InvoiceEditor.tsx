@@ -16,6 +16,7 @@ import { billDiscountPercent, haveOwnRates, invoiceTotals } from './lines/invoic
 import { LineTable } from './lines/LineTable';
 import { type ReadingProgress, ReadingSection } from './ReadingSection';
 import { SupportingFiles } from './SupportingFiles';
+import { NO_CUSTOMER, NO_CUSTOMER_TO_REPEAT } from './save-live';
 import { AmountDue, TotalsBox } from './TotalsBox';
 import { useEditor } from './use-editor';
 
@@ -41,6 +42,8 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
   const isSaved = editor.invoiceId !== null;
   const isAwaited = isSaved && !settings.invoice;
   const number = numberOf(editor);
+  // The customer may have been chosen since, or found in a document.
+  const isPutRight = form.companyId !== '' && (error === NO_CUSTOMER || error === NO_CUSTOMER_TO_REPEAT);
   const totals = invoiceTotals(
     invoiceLinesToApi(lines, form.taxExempt, form.taxRate),
     billDiscountPercent(form.showDiscount, form.discountPercent),
@@ -49,7 +52,7 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
   const footer = (
     <>
       <div className="grid w-full gap-2 empty:hidden">
-        <FormError>{error}</FormError>
+        <FormError>{!isPutRight && error}</FormError>
         {settings.error && (
           <FormError>
             {settings.error}{' '}

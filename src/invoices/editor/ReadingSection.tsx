@@ -31,6 +31,7 @@ import { invoiceTotals } from './lines/invoice-lines';
 import { applyContractDraft, applyExtraction, asWritten, copyInvoice, lastInvoice } from './reading-rules';
 import type { Payment } from './readings';
 import { contentsOf, createDraftsFromContract } from './save-drafts';
+import { NO_CUSTOMER_TO_REPEAT } from './save-live';
 import { repeatFromLedger, saveSimulatedDrafts } from './save-simulated';
 
 type Mode = 'single' | 'contract';
@@ -109,7 +110,7 @@ export function ReadingSection({ editor, lines, onReading }: ReadingSectionProps
   }
 
   async function repeatLastInvoice() {
-    if (isApiConfigured && !settings.hasServerCustomer) return editor.setError('Choose the customer first.');
+    if (isApiConfigured && !settings.hasServerCustomer) return editor.setError(NO_CUSTOMER_TO_REPEAT);
     const isOwnWork = lines.some(isFilled) && lines !== editor.reading?.lines.values.lines;
     if (isOwnWork && !(await askConfirm(REPLACE_ITEMS))) return;
     if (!isApiConfigured) return repeatFromLedger(editor);

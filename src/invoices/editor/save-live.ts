@@ -21,6 +21,7 @@ import { billDiscountPercent } from './lines/invoice-lines';
 import { unreadableField } from './lines/unreadable-field';
 
 export const NO_CUSTOMER = 'Choose a customer before saving.';
+export const NO_CUSTOMER_TO_REPEAT = 'Choose the customer first.';
 export const NO_LINES = 'Add at least one line item before submitting.';
 export const OPTIONS_LOADING = 'Payment options are still loading.';
 
