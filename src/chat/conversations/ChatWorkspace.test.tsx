@@ -194,7 +194,7 @@ it('keeps what is being typed while the history fails to load', async () => {
   expect((await field()).textContent).toBe('We take the offer.');
 });
 
-it('shows the pinned messages as they are now, and nothing of a conversation that one is no longer in', async () => {
+it('shows the pinned messages as they are now, and a conversation that one has left only after “Join channel”', async () => {
   const { id, getToken } = await open();
   const sent = await sendMessage({ conversationId: id, clientId: 'one', body: 'Room 4' }, getToken);
   await sendMessage({ conversationId: id, clientId: 'two', body: 'Bring chairs', parentId: sent.id }, getToken);
@@ -214,4 +214,6 @@ it('shows the pinned messages as they are now, and nothing of a conversation tha
   await screen.findByRole('button', { name: 'Join channel' });
   expect(screen.queryByText('Bring chairs')).toBeNull();
   expect(screen.queryByRole('region', { name: 'Thread' })).toBeNull();
+  await press('Join channel');
+  await screen.findByText('Bring chairs');
 });

@@ -86,6 +86,15 @@ it('a group message takes eight people, who stay in sight while others are found
   expect(screen.getByRole('checkbox', { checked: false })).toHaveProperty('disabled', true);
 });
 
+it('a new message opens a conversation with the person who was chosen', async () => {
+  const colleague = { id: shared.selfId + 2, name: 'Ada', email: 'ada@x.co' };
+  render(<NewMessageDialog {...shared} people={[colleague]} onOpened={done} />);
+  await userEvent.click(screen.getByLabelText(/^Ada/));
+  await press('Open conversation');
+  const members = [{ user_id: shared.selfId }, { user_id: colleague.id }];
+  await vi.waitFor(() => expect(done.mock.lastCall).toMatchObject([{ kind: 'dm', members }]));
+});
+
 it('a forward goes only to a conversation in the list, and once when its answer is lost', async () => {
   const message = await post('Proofs are in');
   const target = await newChannel('target');

@@ -379,16 +379,18 @@ it.each([
   await vi.advanceTimersByTimeAsync(300);
   const read = () => asked.splice(0).filter((path) => path === '/organization' || path === '/invoices');
   expect(read()).toEqual(['/organization', '/invoices']);
+  async function comeBack() {
+    look('visible');
+    await vi.advanceTimersByTimeAsync(300);
+    return read();
+  }
   look('hidden');
-  look('visible');
-  expect(read()).toEqual([]);
+  expect(await comeBack()).toEqual([]);
   look('hidden');
   await vi.advanceTimersByTimeAsync(36_000_000);
-  look('visible');
+  expect(await comeBack()).toEqual(lists);
   look('hidden');
-  look('visible');
-  await vi.advanceTimersByTimeAsync(300);
-  expect(read()).toEqual(lists);
+  expect(await comeBack()).toEqual([]);
 });
 
 it('tells the chat that the person is there only while they can see the page', async () => {
