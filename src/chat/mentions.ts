@@ -1,4 +1,6 @@
 import { typedMention } from '../records/comments/mention-query';
+import { type ChatBlock, parseChatBlocks } from './markup/parse-blocks';
+import type { ChatInlineNode } from './markup/parse-inline';
 
 const TYPED_NAME = /(?<!\S)@([\p{L}\p{N}_.'-]*(?: [\p{L}\p{N}_.'-]*)?)$/u;
 
@@ -22,6 +24,23 @@ export function mentionParts(text: string, names: string[], selfName: string): M
     if (at % 2 === 1) return [{ text: part, mention: you.includes(part.slice(1).toLowerCase()) ? 'you' : 'other' }];
     return part ? [{ text: part }] : [];
   });
+}
+
+function linesOf(block: ChatBlock) {
+  if (block.kind === 'code') return [];
+  return block.kind === 'list' ? block.items : block.lines;
+}
+
+function textsOf(node: ChatInlineNode): string[] {
+  if (node.kind === 'text') return [node.text];
+  return node.kind === 'code' ? [] : (node.children ?? []).flatMap(textsOf);
+}
+
+/** Finds those of `names` that the body of a message mentions, in lower case. Code mentions nobody. */
+export function mentionedIn(body: string, names: string[]) {
+  const texts = parseChatBlocks(body).flatMap(linesOf).flat().flatMap(textsOf);
+  const runs = texts.flatMap((text) => mentionParts(text, names, ''));
+  return runs.filter(({ mention }) => mention).map(({ text }) => text.slice(1).toLowerCase());
 }
 
 /** Whether a message mentions the viewer, by name or by mentioning everybody. */

@@ -5,6 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
 import { createTyped, TypedContext } from '../../kit/use-typed';
 import { ApiError } from '../../lib/requests/api-error';
+import { type MentionMember, MentionMembersContext } from '../../records/comments/mention-members';
 import type { ChatAttachment } from '../chat-types';
 import { ChatComposer } from './ChatComposer';
 import { webAddress } from './web-address';
@@ -15,9 +16,14 @@ beforeEach(() => {
 });
 const wrapper = ({ children }: { children: ReactNode }) => <TypedContext value={typed}>{children}</TypedContext>;
 
-async function open(props: Partial<ComponentProps<typeof ChatComposer>> = {}) {
+async function open(props: Partial<ComponentProps<typeof ChatComposer>> = {}, colleagues: MentionMember[] = []) {
   const onSend = vi.fn();
-  const { unmount } = render(<ChatComposer name="a" placeholder="Message" onSend={onSend} {...props} />, { wrapper });
+  const { unmount } = render(
+    <MentionMembersContext value={colleagues}>
+      <ChatComposer name="a" placeholder="Message" onSend={onSend} {...props} />
+    </MentionMembersContext>,
+    { wrapper },
+  );
   const area = await screen.findByRole('textbox', { name: 'Message' }, { timeout: 30_000 });
   await userEvent.click(area);
   return { onSend, area, unmount };
@@ -33,11 +39,12 @@ test.each([
   ['', null],
 ])('the typed link %j gives %j', (typed, address) => expect(webAddress(typed)).toBe(address));
 
-test('a chosen mention is sent with its id, and the name is not read as HTML', async () => {
+test('of two people with one name, the chosen one is told, and the name is not read as HTML', async () => {
   const onTyping = vi.fn();
-  const { onSend, area } = await open({ people: [{ id: 7, name: '<b>Hal</b>' }], allowEveryone: true, onTyping });
+  const people = [7, 8].map((id) => ({ id, name: '<b>Hal</b>' }));
+  const { onSend, area } = await open({ people, allowEveryone: true, onTyping });
   await userEvent.paste('Hi @h');
-  expect(screen.getAllByRole('option')).toHaveLength(2);
+  expect(screen.getAllByRole('option')).toHaveLength(3);
   await userEvent.keyboard('{ArrowUp}{ArrowDown}{Enter}');
   expect(onSend).not.toHaveBeenCalled();
   await userEvent.keyboard('{Enter}');
@@ -80,6 +87,22 @@ test('somebody whose name is taken out again is not told', async () => {
   await userEvent.paste('Never mind');
   await userEvent.keyboard('{Enter}');
   expect(onSend).toHaveBeenCalledExactlyOnceWith('Never mind', [], []);
+});
+
+test.each([
+  ['@Omar can you look?', [1]],
+  ['Thanks, **@omar**.', [1]],
+  ['@Ann Lee has a cold, and @Anna is away', []],
+  ['@Ana Ruiz knows', [3]],
+  ['@Kim, which one?', []],
+  ['Write to me@omar.com, and run `@Omar` or\n```\n@Omar\n```', []],
+])('%j, typed without taking a suggestion, tells %j', async (text, told) => {
+  const names = ['Omar', 'Ann', 'Ana Ruiz', 'Ana', 'Kim', 'kim'];
+  const colleague = { id: '9', name: 'Ann Lee', email: 'ann@x.co' };
+  const { onSend } = await open({ people: names.map((name, at) => ({ id: at + 1, name })) }, [colleague]);
+  await userEvent.paste(text);
+  await userEvent.click(sendButton());
+  expect(onSend).toHaveBeenCalledExactlyOnceWith(text, told, []);
 });
 
 test('a mention finds a name whose letters are stored in another form', async () => {

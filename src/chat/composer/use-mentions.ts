@@ -1,15 +1,17 @@
 import type { Editor } from '@tiptap/core';
-import { useState } from 'react';
+import { use, useState } from 'react';
 import { searchForm } from '../../kit/matches-query';
 import { useTyped } from '../../kit/use-typed';
+import { MentionMembersContext } from '../../records/comments/mention-members';
 import type { MentionQuery } from '../../records/comments/mention-query';
-import { mentionQuery } from '../mentions';
+import { mentionedIn, mentionQuery } from '../mentions';
 import { textBeforeCaret } from './use-chat-editor';
 
 export type Mentionable = { id: number; name: string };
 /** A suggestion without an `id` means everybody. */
 export type Suggestion = { id?: number; name: string; detail?: string };
 
+const lowerName = ({ name }: Mentionable) => name.toLowerCase();
 const NOBODY: Mentionable[] = [];
 const MOST_PEOPLE = 6;
 const EVERYONE: Suggestion[] = [
@@ -33,6 +35,7 @@ export function useMentions(message: string, people: Mentionable[], allowEveryon
   const suggestions = query ? suggestionsFor(query.query, people, allowEveryone) : [];
   const highlighted = Math.min(wanted, suggestions.length - 1);
   const close = () => setQuery(undefined);
+  const colleagues = use(MentionMembersContext);
 
   function follow(editor: Editor) {
     const text = editor.isActive('code') || editor.isActive('codeBlock') ? '' : textBeforeCaret(editor);
@@ -60,6 +63,19 @@ export function useMentions(message: string, people: Mentionable[], allowEveryon
     return true;
   }
 
+  /** The ids of the chosen people whom `body` still names, and of those whom it names without a doubt. */
+  function idsIn(body: string) {
+    const stillNamed = chosen.filter(({ name }) => body.includes(`@${name}`));
+    // A colleague who is not in the conversation may be meant too: "@Ana Lee" does not name Ana.
+    const names = mentionedIn(
+      body,
+      [...people, ...colleagues].map(({ name }) => name),
+    );
+    const named = people.filter((person) => names.includes(lowerName(person)));
+    const isOnly = (person: Mentionable) => named.filter((one) => lowerName(one) === lowerName(person)).length === 1;
+    return [...new Set([...stillNamed, ...named.filter(isOnly)].map(({ id }) => id))];
+  }
+
   return {
     suggestions,
     highlighted,
@@ -68,8 +84,7 @@ export function useMentions(message: string, people: Mentionable[], allowEveryon
     insert,
     onKeyDown,
     start: (editor: Editor) => typeText(editor, /\S/.test(textBeforeCaret(editor).slice(-1)) ? ' @' : '@'),
-    /** The ids of the chosen people whom `body` still names. */
-    idsIn: (body: string) => chosen.filter(({ name }) => body.includes(`@${name}`)).map(({ id }) => id),
+    idsIn,
     clear() {
       setChosen([]);
       close();
