@@ -17,6 +17,7 @@ const PLACES: Record<string, string> = {
 /** Makes the organization publish each new notice over the realtime connection. */
 export function announceNotices({ var: { organization, realtime } }: Call) {
   businessOf(organization).announce ??= ({ to, ...notice }) => {
+    if (!organization.members.has(to)) return;
     const place = PLACES[notice.subject_type ?? ''];
     const url = notice.url ?? (place ? `${place}=live-${notice.subject_id}` : '/app/notifications');
     realtime.publish(to.id, 'notification', { ...notice, organization_id: organization.id, url });

@@ -105,8 +105,18 @@ export function announce(
   more: object = {},
   to = [...conversation.seats.keys()],
 ) {
-  const event = { type, organization_id: c.var.organization.id, conversation_id: conversation.id, ...more };
-  for (const { id } of to) c.var.realtime.publish(id, 'chat', event);
+  const { organization, realtime } = c.var;
+  const event = { type, organization_id: organization.id, conversation_id: conversation.id, ...more };
+  for (const person of to) if (organization.members.has(person)) realtime.publish(person.id, 'chat', event);
+}
+
+/** Takes a member who is being removed out of all conversations but direct messages. Their open page learns of it. */
+export function endSeats(c: Call, member: Person) {
+  for (const conversation of chatOf(c.var.organization).conversations) {
+    if (conversation.kind === 'dm' || !conversation.seats.has(member)) continue;
+    announce(c, conversation, 'conversation.updated');
+    conversation.seats.delete(member);
+  }
 }
 
 /** Tells the members that a conversation has changed, and answers the caller with it. */

@@ -146,6 +146,17 @@ export function writeForm(business: Business, expense: Expense) {
 export const waitsFor = ({ status, approvers, approvals }: Expense) =>
   status === 'awaiting_approval' ? approvers.slice(approvals) : [];
 
+/** Lets `successor` decide about the reports that wait for a member who is removed, also about private ones. */
+export function replaceApprover({ expenses }: Business, member: Person, successor: Person) {
+  const handOver = (people: Person[]) => [...new Set(people.map((one) => (one === member ? successor : one)))];
+  for (const expense of expenses) {
+    const { approvers, approvals, owners, guests } = expense;
+    if (!waitsFor(expense).includes(member)) continue;
+    expense.approvers = [...approvers.slice(0, approvals), ...handOver(approvers.slice(approvals))];
+    expense.guests = handOver(guests).filter((guest) => !owners.includes(guest));
+  }
+}
+
 type News = { people: Person[]; kind: string; what: string; by: Person };
 
 export const tellAbout = (business: Business, { id, number }: Expense, { people, kind, what, by }: News) =>

@@ -41,6 +41,10 @@ function findChat(c: Call) {
   return { record, conversation };
 }
 
+/** The members with whom a record is shared. Its only owner may have left the organization. */
+const sharersOf = (c: Call, { owners, guests }: Owned) =>
+  [...owners, ...guests].filter((person) => c.var.organization.members.has(person));
+
 const named = (people: Person[]) => people.map(({ id, name }) => ({ id, name }));
 
 export const recordChats = new Hono<Env>()
@@ -52,7 +56,7 @@ export const recordChats = new Hono<Env>()
   .post(PATH, async (c) => {
     const { member_ids } = await readChanges<{ member_ids: number[] }>(c, { member_ids: 'list' });
     const { type, record, conversation: existing } = findSubject(c);
-    const people = [c.var.person, ...record.owners, ...record.guests, ...peopleOf(c, member_ids)];
+    const people = [c.var.person, ...sharersOf(c, record), ...peopleOf(c, member_ids)];
     const conversation =
       existing ??
       addConversation(
@@ -68,9 +72,7 @@ export const recordChats = new Hono<Env>()
   })
   .get(`${PATH}/sync`, (c) => {
     const { record, conversation } = findChat(c);
-    const newcomers = [...record.owners, ...record.guests].filter(
-      (one) => !conversation.seats.has(one) && !isOutsider(c, one),
-    );
+    const newcomers = sharersOf(c, record).filter((one) => !conversation.seats.has(one) && !isOutsider(c, one));
     const shutOut = [...conversation.seats.keys()].filter((person) => !isOpenTo(record, person));
     return c.json({ conversation_id: conversation.id, to_add: named(newcomers), to_remove: named(shutOut) });
   })

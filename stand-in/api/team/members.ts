@@ -1,7 +1,9 @@
 import { Hono } from 'hono';
 import type { ApiMember } from '../../../src/team/member-list.ts';
+import { endSeats } from '../../chat/access.ts';
 import { audit } from '../../data/audit.ts';
 import { endGrants } from '../../data/business.ts';
+import { replaceApprover } from '../../data/expenses.ts';
 import type { Organization, Person } from '../../data/people.ts';
 import { askedRole, demand, demandRoleChanges, roleOf } from '../../data/rights.ts';
 import { businessOf } from '../../demo-data/make-business.ts';
@@ -66,7 +68,9 @@ export const members = new Hono<Env>()
       chain.steps = chain.steps.filter(({ approver }) => approver !== member);
       if (chain.steps[0]) chain.steps[0].min_amount = 0;
     }
+    replaceApprover(businessOf(organization), member, c.var.person);
     endGrants(businessOf(organization), member);
+    endSeats(c, member);
     audit(c, { action: 'Member removed', ...aboutMember(member) });
     organization.members.delete(member);
     return c.body(null, 204);

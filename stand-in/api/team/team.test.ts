@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { TEST_ORIGIN, testSession } from '../../../tests/session.ts';
 import { createStandIn } from '../../stand-in.ts';
 
@@ -59,6 +59,42 @@ it('lets people in wherever the workspace offers them a way', async () => {
   await letBea('view_bills');
   const { body: reports } = await ana('GET', '/expense-reports');
   expect((await bea('GET', '/expense-reports')).body).toHaveLength(reports.length);
+});
+
+it('takes a removed member out of all chats but direct messages, and sends them nothing more', async () => {
+  const standIn = createStandIn();
+  const ana = await signedIn(standIn, 'ana@x.co');
+  const finn = (await (await signedIn(standIn, 'finance+ana@x.co'))('GET', '/me')).body.user.id;
+  const { body: direct } = await ana('POST', '/chat/dms', { user_ids: [finn] });
+  const publish = vi.spyOn(standIn.realtime, 'publish');
+  const toldFinn = () => publish.mock.calls.flatMap(([to, , event]) => (to === finn ? event : []));
+  await ana('DELETE', `/members/${finn}`);
+  expect(toldFinn()).toContainEqual(expect.objectContaining({ type: 'conversation.updated' }));
+  publish.mockClear();
+  const { body: conversations } = await ana('GET', '/chat/conversations');
+  const holdsFinn = ({ members }: typeof direct) =>
+    members.some(({ user_id }: { user_id: number }) => user_id === finn);
+  expect(conversations.filter(holdsFinn)).toMatchObject([{ id: direct.id }]);
+
+  const sent = { body: '@Finn Berg, are you there?', mention_ids: [finn] };
+  for (const { id } of conversations) await ana('POST', `/chat/conversations/${id}/messages`, sent);
+  expect(publish).toHaveBeenCalled();
+  expect(toldFinn()).toEqual([]);
+});
+
+it('lets whoever removes an approver decide about the expense reports that waited for them', async () => {
+  const standIn = createStandIn();
+  const ana = await signedIn(standIn, 'ana@x.co');
+  const ada = await signedIn(standIn, 'admin+ana@x.co');
+  const waiting = async () =>
+    (await ada('GET', '/expense-reports')).body.filter(
+      ({ status }: { status: string }) => status === 'awaiting_approval',
+    );
+  const [report] = await waiting();
+  expect(report).toMatchObject({ can_decide: false, approvers: ['Ana'] });
+  await ada('DELETE', `/members/${(await ana('GET', '/me')).body.user.id}`);
+  expect(await waiting()).toMatchObject([{ can_decide: true, approvers: ['Ada Novak'] }]);
+  expect((await ada('POST', `/expense-reports/${report.id}/approve`)).body).toMatchObject({ status: 'approved' });
 });
 
 it('lets only the newest link choose the password, and only once', async () => {
