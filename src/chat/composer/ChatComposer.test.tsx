@@ -80,13 +80,18 @@ test.each([
   expect(onSend).toHaveBeenCalledExactlyOnceWith(expected ?? '', [], expected === null ? [picture] : []);
 });
 
-test('somebody whose name is taken out again is not told', async () => {
-  const { onSend } = await open({ people: [{ id: 7, name: 'Hal' }] });
+test.each([
+  ['taken out again', '{Control>}a{/Control}', 'Never mind'],
+  ['completed to that of a colleague', '', 'Ott, are you there?'],
+])('somebody whose name is %s is not told', async (_, keys, typed) => {
+  const { onSend } = await open({ people: [{ id: 7, name: 'Hal' }] }, [
+    { id: '8', name: 'Hal Ott', email: 'ott@x.co' },
+  ]);
   await userEvent.paste('@h');
-  await userEvent.keyboard('{Enter}{Control>}a{/Control}');
-  await userEvent.paste('Never mind');
+  await userEvent.keyboard(`{Enter}${keys}`);
+  await userEvent.paste(typed);
   await userEvent.keyboard('{Enter}');
-  expect(onSend).toHaveBeenCalledExactlyOnceWith('Never mind', [], []);
+  expect(onSend).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(typed), [], []);
 });
 
 test.each([

@@ -65,15 +65,15 @@ export function useMentions(message: string, people: Mentionable[], allowEveryon
 
   /** The ids of the chosen people whom `body` still names, and of those whom it names without a doubt. */
   function idsIn(body: string) {
-    const stillNamed = chosen.filter(({ name }) => body.includes(`@${name}`));
     // A colleague who is not in the conversation may be meant too: "@Ana Lee" does not name Ana.
     const names = mentionedIn(
       body,
       [...people, ...colleagues].map(({ name }) => name),
     );
-    const named = people.filter((person) => names.includes(lowerName(person)));
-    const isOnly = (person: Mentionable) => named.filter((one) => lowerName(one) === lowerName(person)).length === 1;
-    return [...new Set([...stillNamed, ...named.filter(isOnly)].map(({ id }) => id))];
+    const isNamed = (person: Mentionable) => names.includes(lowerName(person));
+    const isOnly = (person: Mentionable) => people.filter((one) => lowerName(one) === lowerName(person)).length === 1;
+    const told = [...chosen.filter(isNamed), ...people.filter(isNamed).filter(isOnly)];
+    return [...new Set(told.map(({ id }) => id))];
   }
 
   return {
