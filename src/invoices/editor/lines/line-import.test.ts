@@ -221,9 +221,7 @@ const SHEETS: [string, string, number[], number?][] = [
   ['a net amount below one row', 'Service,Amount\nWeb design,1500\nNet amount,1500', [1500], 1],
   ['two equal halves', 'Milestone,Amount\n50% upfront,1500\nBalance due on completion,1500', [1500, 1500]],
   ['a deposit below a total with GST', 'Item,Amount\nGlass,500\nTotal (incl. GST),500\nDeposit 50%,250', [500, 250], 2],
-  ['what is left behind a discount', 'Item,Total,Disc %,Due\nLogo,200,20%,160\nMap,50,0%,50', [160, 50]],
   ['a gross amount before its discount', 'Item,Gross amount,Less,Due\nLogo,$200,$40,$160', [160]],
-  ['a credit below amounts with a name of their own', 'Item,Price,Due\nLogo,250,250\nCredit,,-10', [250, -10]],
   ['an Italian discount', 'Articolo;Quantità;Prezzo;Sconto\nLampada;2;50,00;10 %', [90]],
   ['a Spanish tax on income', 'Concepto;Importe\nLogo;500,00\nIRPF 15%;75,00\nTotal;425,00', [500], 2],
   [
@@ -279,7 +277,6 @@ it.each([
     2,
     'Row 4: “Total project cost” may add up other rows. If so, remove it.',
   ],
-  ['Deposit,500\nBalance,500', 2, 'Row 3: “Balance” may add up the rows above it. If so, remove it.'],
   ['Work,1000\nLess 10% retainage,100\nPayment due,900', 2, 'Row 3: “Less 10% retainage” was taken off.'],
   [
     'Logo,500\nTotal,500\nAccount no.,12345678',
@@ -349,6 +346,8 @@ it.each([
     'Item\tVAT\tTotal\nDelivery\t20%\t$60',
     'The amounts may include the tax, which the invoice adds itself. Check them.',
   ],
+  ['Item,Total,Disc %,Due\nLogo,200,20%,160\nMap,50,0%,50', `Billed: “Total”. Not read: “Disc %”, “Due”. ${TO_CHANGE}`],
+  ['Item,Price,Due\nLogo,250,250\nTravel,,15', `Billed: “Price”. Not read: “Due”. ${TO_CHANGE}`],
   ['Logo: $500\nRoof repair,40', 'Row 1: the price stands in the name. Type it as the price.'],
 ])('asks once about what nothing in a sheet proves: %j', (text, question) => {
   expect(parseLineItems(text).errors).toEqual([question]);

@@ -41,29 +41,36 @@ type Figures = { qty: number; price: number; amount: number };
  * Chooses between the named columns and those of which quantity × price makes the amount. `money` has the columns that
  * hold money.
  */
-function chooseFigures(named: Figures, product: Figures | undefined, money: number[], isAmountMeant: boolean) {
-  if (product && isAmountMeant && product.amount < named.amount) return { ...product, price: -1, amount: named.amount };
+function chooseFigures(
+  named: Figures,
+  product: Figures | undefined,
+  money: number[],
+  discount: number,
+  isAmountMeant: boolean,
+) {
+  if (product && isAmountMeant && product.amount !== named.amount)
+    return { ...product, price: -1, amount: named.amount };
   if (product) return product;
   const [only = -1] = money;
   if (named.price >= 0 || named.amount >= 0 || money.length !== 1) return named;
-  // The only money is the price. Beside a quantity it may as well be the amount.
-  return named.qty < 0 ? { ...named, price: only } : { ...named, amount: only };
+  // The only money is the price. Beside a quantity it may as well be the amount, and behind a discount it is.
+  const isAmount = named.qty >= 0 || (discount >= 0 && only > discount);
+  return isAmount ? { ...named, amount: only } : { ...named, price: only };
 }
 
 /** Finds the columns of numbers. */
 function findFigures({ taken, all, take }: Columns, header: string[], rows: string[][]) {
   const cellsAt = (at: number) => rows.map((row) => row[at] ?? '');
   const discount = take(isDiscount);
-  // In front of a discount, "Gross amount" is the amount before it.
-  taken.push(...all(includesTax).filter((at) => at > discount));
+  taken.push(...all(includesTax));
   const namedTaxes = all(isTax);
   const taxes = namedTaxes.filter((at) => cellsAt(at).some(tellsTax));
   taken.push(...namedTaxes);
 
   const quantities = all(names(/^qty$/i), isQuantity);
   const [net = -1] = all(isNetAmount);
-  // Behind the net, "Amount" is with the tax, or else with a markup that is billed too.
-  const hasMarkup: HeadingTest = (heading, at) => isPlainAmount(heading, at) && at > net && taxes.length === 0;
+  // What an "Amount" behind the net has on top is the tax or, in a sheet without taxes, a markup that is billed too.
+  const hasMarkup: HeadingTest = (heading, at) => isPlainAmount(heading, at) && at > net && namedTaxes.length === 0;
   const amounts = all(hasMarkup, isNetAmount, isPlainAmount, isAmount);
   // "Cost" is the price only without a better name, and beside a price "Unit" is the unit of measure.
   const isUnitPrice: HeadingTest = (heading, at) => /unit/i.test(heading) && cellsAt(at).some(isNumber);
@@ -87,16 +94,14 @@ function findFigures({ taken, all, take }: Columns, header: string[], rows: stri
   const unnamedPrices = [...all(names(/^value$/i)), ...free.toReversed()];
   // Two may cost as much as one is sold for, and "length × width" makes no amount of money.
   const unnamedAmounts = price < 0 ? money : free.filter((at) => !/unit|sell/i.test(header[at] ?? ''));
-  // However it is called, the amount behind a discount is what is left to bill.
-  const discounted = discount < 0 ? [] : free.filter((at) => at > discount);
   const product = findProduct(rows, ratesOf, {
     quantities: [...quantities, ...numeric.filter((at) => !prices.includes(at) && !money.includes(at))],
     prices: price < 0 ? unnamedPrices : prices,
-    amounts: [...discounted, ...amounts, ...(price < 0 && amount >= 0 ? [] : unnamedAmounts)],
+    amounts: price < 0 && amount >= 0 ? amounts : [...amounts, ...unnamedAmounts],
   });
-  // Whoever calls the last column "Amount" means that one, whatever quantity × price makes in front of it.
-  const isAmountMeant = isPlainAmount(header[amount] ?? '', amount);
-  const figures = chooseFigures({ qty, price, amount }, product, money, isAmountMeant);
+  // Whoever calls a column "Amount" means that one, whatever else quantity × price makes, unless its discount follows.
+  const isAmountMeant = isPlainAmount(header[amount] ?? '', amount) && amount > discount;
+  const figures = chooseFigures({ qty, price, amount }, product, money, discount, isAmountMeant);
   taken.push(figures.qty, figures.price, figures.amount);
   return {
     ...figures,

@@ -60,6 +60,6 @@ export const isDiscount: HeadingTest = (heading) =>
 export const isMeasure = names(
   /weight|size|width|height|length|stock|on hand|inventory|model|\b(?:hsn|sac|gl|ean|upc|isbn|kg|lbs?)\b|distance|floor|warranty|lead time/i,
 );
-export const isRate = names(/rate|^each$|^per (?!cent)|\/ ?(?:h|hr|hour|day|unit|pc)\b|\btaux|satz\b|\btarif/i);
+export const isRate = names(/rate|^each$|^per (?!cent)|[$€£]\/|\/ ?(?:h|hr|hour|day|unit|pc)\b|\btaux|satz\b|\btarif/i);
 export const isCost = names(/cost(?! ?(?:code|cent))|\bfee|\bcharge|\bquote\b|investment|kosten/i);
 export const isSellingPrice: HeadingTest = (heading) => PRICE.test(heading) && !/cost/i.test(heading);

@@ -6,6 +6,7 @@ import {
   billedAmount,
   type Cells,
   makesAmount,
+  netOf,
   numberIn,
   priceIn,
   quantityIn,
@@ -89,14 +90,13 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
     return proven ?? { ...plain, ...rates[0] };
   }
 
-  /** The prices of other rows prove that the amounts are with the tax, also where there is no price. */
-  const areWithTax =
-    taxes.length > 0 &&
-    rows.some((cells, at) => {
-      const { amount, ...row } = readRow({ cells, written: written[at] ?? [] });
-      const net = row.unitPrice && amount ? billedAmount(row, amount) : undefined;
-      return net !== undefined && net !== amount;
-    });
+  /** The rows whose price proves that the amount is with the tax. */
+  const taxed = (taxes.length > 0 ? rows : [])
+    .map((cells, at) => readRow({ cells, written: written[at] ?? [] }))
+    .filter((row) => row.unitPrice && makesAmount(row) && billedAmount(row, row.amount ?? 0) !== row.amount);
+  const areWithTax = taxed.length > 0;
+  /** A tax of "18" is a rate, unless it is what the amounts have on top. */
+  const areAmountsOfTax = taxed.every((row) => Math.abs(netOf(row) + (row.tax ?? 0) - (row.amount ?? 0)) < 0.011);
 
   return {
     /** Whether the numbers prove what the headings leave open. */
@@ -113,8 +113,7 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
       const row = readRow(found);
       const { unitPrice, amount, tax = 0, taxPct } = row;
       if (!areWithTax || unitPrice !== undefined || !amount) return row;
-      // Without a rate, the tax is an amount.
-      const net = taxPct === undefined ? amount - tax : amount / (1 + taxPct / 100);
+      const net = taxPct === undefined && areAmountsOfTax ? amount - tax : amount / (1 + tax / 100);
       return { ...row, amount: roundToCents(net) };
     },
   };

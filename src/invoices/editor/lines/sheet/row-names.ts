@@ -9,7 +9,7 @@ const TAX_IN_FRONT = new RegExp(`^(?:[\\d\\W]|sales|state|plus|zzgl|montant|tota
 /** "Estimated tax" or "NY sales tax (8.875%)". */
 const TAX_AT_END = new RegExp(`(?<![a-z])(?:${TAXES})[\\d\\W]*$`, 'i');
 /** "Tax preparation", or "Total excl. VAT". */
-const NO_TAX = /return|prep|filing|plan|advi|consult|service|regist|voranmeldung|\bex(?:cl|\b)/i;
+const NO_TAX = /return|prep|filing|declara|plan|advi|consult|service|regist|voranmeldung|\bex(?:cl|\b)/i;
 export const isLikeTax = (name: string) => (TAX_IN_FRONT.test(name) || TAX_AT_END.test(name)) && !NO_TAX.test(name);
 
 /** The amount of a row without a price of its own. In a sheet without amounts it stands among the prices. */
@@ -45,5 +45,5 @@ export function withCredit<Found extends ReadRow>(found: Found): Found {
 }
 
 /** "Deposit paid", "1st payment", "50% upfront" or "Retainage (10%)". */
-const PAYMENT = /payment|deposit|\bpaid\b|upfront|\b(?:retainer|retainage|retention|advance)\b|anzahlung|acompte/i;
+const PAYMENT = /payment|deposit|\bpaid\b|upfront|retainage|\bretention\b|anzahlung|acompte/i;
 export const isPayment = (found: ReadRow) => PAYMENT.test(nameOf(found) ?? '');

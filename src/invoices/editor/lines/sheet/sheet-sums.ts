@@ -13,13 +13,13 @@ export const isSumName = (cell: string) => SUM.test(cell);
 
 /** "Total labor" or "Balance" may be a sum, but "Total rebrand" an item, and "sum" a unit. Their amounts tell. */
 const PERHAPS_SUM =
-  /\b(?:\w*tota+l\w*|sum|suma|razem|net amount|balance|due|payable|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|end|rest)betrag|(?:net|reste) à payer)\b/i;
+  /\b(?:\w*tota+l\w*|sum|suma|razem|net amount|balance|due|payable|to pay|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|zahl|end|rest)betrag|(?:net|reste) à payer)\b/i;
 
 /** "Total project cost", but not "Balance on completion", which may well be more than the deposit. */
-export const mayBeTotal = (name: string) => PERHAPS_SUM.test(name) && !/balance|\bdue\b|payable/i.test(name);
+export const mayBeTotal = (name: string) => PERHAPS_SUM.test(name) && !/\b(?:sum|balance|due|payable)\b/i.test(name);
 
-/** "Balance on delivery" is the rest behind a deposit, and otherwise a sum. */
-const REST = /\b(?:balance|restbetrag|due on (?:delivery|completion))\b/i;
+/** "Balance on delivery" or "Due after installation". Behind a deposit that is the rest, and otherwise a sum. */
+const REST = /\b(?:balance|due)\b.* (?:completion|delivery|approval|acceptance|installation|launch|handover)\b/i;
 
 /** "VAT", "Sales tax (8%)" or "19 % USt", but not "Tax return". */
 const TAX_ALONE = new RegExp(`^[\\d\\W]*(?:(?:sales|state|plus|zzgl|total) )?(?:${TAXES})[\\d\\W]*$`, 'i');
@@ -82,7 +82,7 @@ export function findSums(sheet: ReadRow[]) {
     const { amount, added, sumName } = readSum(found, row, sureName);
     // "Subtotal" may head an invoice that goes on with fees, and is what they come on top of.
     const isFirst = found === first && amount !== undefined && Math.abs(netOfAll(sheet) - 2 * amount) > 0.011;
-    const isRest = first !== undefined && isPayment(first) && !sinceSum && REST.test(name) && !isSumName(name);
+    const isRest = first !== undefined && isPayment(first) && !sinceSum && REST.test(name);
     if (sumName && !isFirst && !isRest) {
       const why = whySum(sumName, roundToCents(above.net()), amount, added !== undefined);
       findings.set(found, { why, isLeftOut: true });
@@ -95,10 +95,9 @@ export function findSums(sheet: ReadRow[]) {
 
     // Behind an item's name, "20% VAT" is the item's own tax. Above all sums, "Tax return 2026" may be an item.
     const isOnAll = isTax || (isLikeTax(name) && !row.isTakenOff && (sinceSum !== undefined || name.includes('%')));
-    // Among prices alone, two that are the same prove nothing, unless the second is called "Balance".
+    // Among prices alone, two that are the same prove nothing.
     const isUnpriced = found === last && hasPrices && row.unitPrice === undefined;
-    const isMeantAsSum = isUnpriced || sureName !== undefined;
-    const isBelowParts = !isOnAll && added !== undefined && (added.count() > 1 || isMeantAsSum);
+    const isBelowParts = !isOnAll && added !== undefined && (added.count() > 1 || isUnpriced);
     if (isBelowParts || onTop.has(found)) {
       const why = `“${nameOf(found)}” may add up the rows ${isBelowParts ? 'above' : 'below'} it. If so, remove it`;
       findings.set(found, { why, isLeftOut: false });

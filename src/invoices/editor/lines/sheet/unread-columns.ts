@@ -4,7 +4,14 @@ import { areNumbers, billedAmount, billedBy, holdsMoney, numberIn, type ReadRow,
 export const IMPORT_AGAIN = 'and import again with “Replace”.';
 
 /** The positions of the columns that were read. Those that the sheet doesn't have are -1. */
-type ReadColumns = { taken: number[]; description: number; qty: number; price: number; amount: number };
+type ReadColumns = {
+  taken: number[];
+  description: number;
+  qty: number;
+  price: number;
+  amount: number;
+  discount: number;
+};
 type Column = { heading: string; at: number; cells: string[]; numbers: number[] };
 
 const sumOf = (numbers: number[]) => numbers.reduce((sum, number) => sum + number, 0);
@@ -40,29 +47,37 @@ function mayCount({ at, cells, numbers }: Column) {
 
 /** Names the columns that were not read, although they may say what to bill. */
 export function namesUnread(header: string[], items: ReadRow[], read: ReadColumns) {
-  const { taken, description, qty, price, amount } = read;
+  const { taken, description, qty, price, amount, discount } = read;
   const width = Math.max(header.length, ...items.map(({ cells }) => cells.length));
   const columns = Array.from({ length: width }, (_, at): Column => {
     const cells = items.map((one) => one.cells[at] ?? '');
     return { heading: header[at] || `column ${at + 1}`, at, cells, numbers: cells.map((cell) => numberIn(cell) || 0) };
   });
-  /** The column has what is billed, with its tax or without, or before its discount. */
-  function repeats({ cells, numbers }: Column) {
-    const rows = items.map(({ row }) => withPrice(row));
-    const undiscounted = rows.map((row) => ({ ...row, discountPct: 0, off: 0 }));
-    return [rows, undiscounted].some((priced) =>
-      priced.every((row, at) => !cells[at] || billedAmount(row, numbers[at] ?? 0) !== undefined),
-    );
+  /** The column has what is billed, with its tax or without. In front of a discount, it may also be without that. */
+  function repeats({ at, numbers }: Column) {
+    return items.every(({ row }, item) => {
+      const priced = withPrice(row);
+      const undiscounted = at < discount ? { ...priced, discountPct: 0, off: 0 } : priced;
+      return [priced, undiscounted].some((one) => billedAmount(one, numbers[item] ?? 0) !== undefined);
+    });
   }
-  const others = columns.filter(
-    (column) => !isLabel(column.heading, column.at) && !taken.includes(column.at) && !repeats(column),
-  );
+  /** Amounts in front of a discount are billed without it. */
+  const isDiscountIgnored = price < 0 && amount >= 0 && amount < discount;
+  const others = columns.filter((column) => {
+    const { heading, at } = column;
+    const isRead = taken.includes(at) && !(at === discount && isDiscountIgnored);
+    return !isRead && !isLabel(heading, at) && !repeats(column);
+  });
   const numeric = others.filter(({ cells }) => areNumbers(cells));
   const billed = items.map(({ row }) => billedBy(row));
   const parts = partsOf(billed, numeric);
 
   function isDoubtful(column: Column) {
-    const { heading, at, cells } = column;
+    const { heading, at, cells, numbers } = column;
+    if (isDiscountIgnored && at >= discount && cells.some((cell) => /[1-9]/.test(cell))) return true;
+    // An item without a price would cost nothing, although the sheet has an amount for it.
+    const isMissed = items.some(({ row }, item) => row.unitPrice === undefined && !row.amount && numbers[item]);
+    if (isMissed && !isMeasure(heading, at)) return true;
     if (parts.has(column) || holdsMoney(heading, cells)) return true;
     if (price < 0) return (isPrice(heading, at) || isAmount(heading, at)) && mayCount(column);
     // Quantity × price makes the amounts, so no other number does.
