@@ -111,6 +111,16 @@ it('names all that goes with a deleted company to a person who may not see its b
   ]);
 });
 
+it('asks to save the documents of a company before it is deleted', async () => {
+  const ask = vi.fn();
+  vi.stubGlobal('confirm', ask);
+  render(<Page actions={{ onDelete: vi.fn() }} companies={[company('live-3', 'Corv', 'supplier')]} openId="live-3" />);
+  await userEvent.click(screen.getByRole('button', { name: 'Delete' }));
+  expect(ask).toHaveBeenCalledExactlyOnceWith(
+    'Delete Corv?\n\nIts documents may go too: first download those that you need. This cannot be undone.',
+  );
+});
+
 it('lists a project that is linked to a company, without the contracts of its client', () => {
   const [seed] = PLATFORM_SEED.works.filter(({ documents }) => documents.length > 0);
   const work = {

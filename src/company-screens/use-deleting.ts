@@ -1,4 +1,5 @@
-import { askConfirm } from '../kit/pop-ups/ask';
+import { DOCUMENTS_MAY_GO } from '../files/stored-file';
+import { confirmDelete } from '../kit/pop-ups/ask';
 import { useSaving } from '../kit/use-saving';
 import { isolate, joinParts } from '../lib/formats/names';
 import { ApiError, describeApiError } from '../lib/requests/api-error';
@@ -22,8 +23,9 @@ export function useDeleting(
   const canDelete = ({ id, canDelete: isAllowed }: PlatformCompany) => Boolean(isAllowed && onDelete && isLiveId(id));
   const deleteCompanyRecord = async ({ id, name }: PlatformCompany) => {
     if (!onDelete || busy) return;
-    const message = joinParts([lossWith(id, records), 'This cannot be undone.'], ' ');
-    if (!(await askConfirm({ title: `Delete ${isolate(name)}?`, message, confirmLabel: 'Delete' }))) return;
+    // The list of companies tells nothing of their documents, so the question names them for every company.
+    const losses = joinParts([lossWith(id, records), DOCUMENTS_MAY_GO], ' ');
+    if (!(await confirmDelete(isolate(name), losses))) return;
     onError(null);
     const refuse = (failure: unknown) => {
       onError(whyNot(failure));

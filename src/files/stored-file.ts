@@ -57,6 +57,9 @@ export type LibraryDocument = StoredFile & {
   signature_batch_visibility?: string | null;
 };
 
+/** Warns before a record is deleted that may have documents. The server decides whether they go with it. */
+export const DOCUMENTS_MAY_GO = 'Its documents may go too: first download those that you need.';
+
 const NO_TEXTS = { filename: '', content_type: '', uploaded_by: '' };
 const NO_SUBJECT = { subject_label: '', subject_kind: '' };
 

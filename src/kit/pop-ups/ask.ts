@@ -42,6 +42,6 @@ export const askPrompt: PromptAsk = async (options) => {
   return answer || (answer === '' && options.required === false) ? answer : null;
 };
 
-/** Asks before something is deleted for good. `what` ends the title "Delete …?". */
-export const confirmDelete = (what: string) =>
-  askConfirm({ title: `Delete ${what}?`, message: 'This cannot be undone.', confirmLabel: 'Delete' });
+/** Asks before something is deleted for good. `what` ends the title "Delete …?", and `losses` says what goes with it. */
+export const confirmDelete = (what: string, losses = '') =>
+  askConfirm({ title: `Delete ${what}?`, message: `${losses} This cannot be undone.`.trim(), confirmLabel: 'Delete' });

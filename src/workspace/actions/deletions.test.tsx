@@ -6,6 +6,19 @@ import type { Workspace } from '../state';
 import { runRecordAction } from './record-actions';
 import { deleteWorkWithConfirm } from './works';
 
+it('asks to save the documents of a project before it is deleted, if it has some', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/work');
+  const ask = vi.fn((_question: string) => false);
+  vi.stubGlobal('confirm', ask);
+  const works = w.getState().lists.works.value;
+  await deleteWorkWithConfirm(w, works.find(({ documents }) => documents.length > 0)?.id ?? '');
+  await deleteWorkWithConfirm(w, works.find(({ documents }) => documents.length === 0)?.id ?? '');
+  expect(ask.mock.calls.map(([question]) => question.split('\n\n')[1])).toEqual([
+    'Its documents may go too: first download those that you need. This cannot be undone.',
+    'This cannot be undone.',
+  ]);
+});
+
 const deleteInvoice = (w: Workspace, id: string) => runRecordAction(w, { type: 'delete_invoice', id });
 
 it.each([

@@ -1,4 +1,5 @@
 import { deleteFile } from '../../files/file-api';
+import { DOCUMENTS_MAY_GO } from '../../files/stored-file';
 import { confirmDelete } from '../../kit/pop-ups/ask';
 import { forgetTyped } from '../../kit/use-typed';
 import { isolate } from '../../lib/formats/names';
@@ -140,7 +141,9 @@ async function deleteAsShown(w: Workspace, shown: PlatformWork, getToken: TokenG
 export async function deleteWorkWithConfirm(w: Workspace, id: string) {
   const getToken = tokenFor(w, id);
   const shown = findWork(w, id);
-  if (!getToken || !shown || !(await confirmDelete(shown.name ? isolate(shown.name) : 'this work'))) return;
+  if (!getToken || !shown) return;
+  const name = shown.name ? isolate(shown.name) : 'this work';
+  if (!(await confirmDelete(name, shown.documents.length > 0 ? DOCUMENTS_MAY_GO : ''))) return;
   if (!(await succeeds(w, deleteAsShown(w, shown, getToken)))) return;
   // Replaces the history entry, so that Back does not lead to the deleted work.
   if (w.getState().place.openWorkId === id) correct(w, { openWorkId: null });
