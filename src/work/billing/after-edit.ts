@@ -1,12 +1,17 @@
 import { joinParts } from '../../lib/formats/names';
 import { looksSame } from '../../lib/requests/same-record';
 import type { PlatformWork } from '../../state/work';
+import { isCalendarItem, paymentPlanFromLegacy } from '../plan/payment-plan';
 import type { BillingSchedule } from './billing-api';
-import { formatCents, isConfirmed, isFeeOff, isRecurringFee } from './billing-texts';
+import { eventPill, formatCents, isConfirmed, isFeeOff, isRecurringFee } from './billing-texts';
 
 type Changes = Partial<PlatformWork>;
+/** The changes that a person has saved, and the work as it was before them. */
+type Edit = { changes: Changes; stored: Changes };
 
 const KEPT = 'The invoices of the confirmed plan stay as they are. Correct the drafts, or add an invoice.';
+const FEE_KEPT =
+  'recurring fee goes on as confirmed: turn it off in the payment schedule, and confirm the new one in another project.';
 
 /** Whether `billingNote` may have something to tell of the changes. */
 export const mayChangeBilling = (changes: Changes) =>
@@ -19,8 +24,23 @@ const concernsBilling = (changes: Changes, { events }: BillingSchedule) =>
   ('startDate' in changes && events.some(({ bill_when }) => bill_when === 'start')) ||
   ('dueDate' in changes && events.some(({ bill_when }) => bill_when === 'end'));
 
+const runningFees = (schedule: BillingSchedule, today: string) =>
+  schedule.events.filter((event) => isRecurringFee(event) && !isFeeOff(event, schedule, today));
+
+const feesIn = ({ payment }: Changes) => paymentPlanFromLegacy(payment).items.filter(isCalendarItem);
+
+/** Whether a recurring fee of the plan has been changed or removed. A new one leaves the others as they were. */
+const concernsFee = ({ changes, stored }: Edit) =>
+  'payment' in changes && feesIn(stored).some((fee) => !feesIn(changes).some((now) => looksSame(now, fee)));
+
+function keptBilling(edit: Edit, schedule: BillingSchedule, today: string) {
+  if (!concernsFee(edit) || runningFees(schedule, today).length === 0) return KEPT;
+  const hasDrafts = schedule.events.some((event) => eventPill(event, today)[0] === 'Draft');
+  return `${hasDrafts ? 'Drafts stay as they are, and the' : 'The'} ${FEE_KEPT}`;
+}
+
 function feesAfterCompletion({ stage }: Changes, schedule: BillingSchedule, today: string, currency?: string) {
-  const fees = schedule.events.filter((event) => isRecurringFee(event) && !isFeeOff(event, schedule, today));
+  const fees = runningFees(schedule, today);
   if (stage !== 'completed' || fees.length === 0) return '';
   const named = fees.map(
     ({ label, amount_cents }) => `${label || 'Recurring fee'} (${formatCents(amount_cents, currency)})`,
@@ -30,13 +50,15 @@ function feesAfterCompletion({ stage }: Changes, schedule: BillingSchedule, toda
 
 /** What to tell somebody who has changed a work, if its plan is confirmed. The schedule was read before and after. */
 export function billingNote(
-  changes: Changes,
+  edit: Edit,
   before: BillingSchedule,
   after: BillingSchedule,
   today: string,
   currency?: string,
 ) {
   if (!isConfirmed(after)) return '';
+  const { changes } = edit;
   const isKept = concernsBilling(changes, after) && looksSame(before.events, after.events);
-  return joinParts([isKept && KEPT, feesAfterCompletion(changes, after, today, currency)], ' ');
+  const kept = isKept && keptBilling(edit, after, today);
+  return joinParts([kept, feesAfterCompletion(changes, after, today, currency)], ' ');
 }

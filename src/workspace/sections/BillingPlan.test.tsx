@@ -233,6 +233,11 @@ it.each<[string, () => unknown, string]>([
     'The invoices of the confirmed plan stay as they are. Correct the drafts, or add an invoice.',
   ],
   [
+    'a raised recurring fee',
+    () => enter('Payment 2 amount', '95'),
+    'Drafts stay as they are, and the recurring fee goes on as confirmed: turn it off in the payment schedule, and confirm the new one in another project.',
+  ],
+  [
     'its completion',
     () => choose('Status', 'Completed'),
     'Still billed: Care ($90.00). Turn off in the payment schedule what has ended.',

@@ -1,0 +1,47 @@
+import { expect, it } from 'vitest';
+import type { PaymentItem } from '../../state/payment-plan';
+import type { PlatformWork } from '../../state/work';
+import { billingNote } from './after-edit';
+import type { BillingEvent, BillingSchedule } from './billing-api';
+
+const sign: PaymentItem = { label: 'Sign', amount: 900, billWhen: { type: 'confirm' } };
+const care: PaymentItem = { label: 'Care', amount: 90, billWhen: { type: 'calendar', dayOfMonth: 1 } };
+const raised = (item: PaymentItem) => ({ ...item, amount: 2000 });
+
+const event = (fields: Partial<BillingEvent>) => fields as BillingEvent;
+const draft = event({ bill_when: 'confirm', invoice_id: 1, invoice_status: 'draft' });
+const paid = { ...draft, invoice_status: 'paid' };
+const fee = event({ label: 'Care', bill_when: 'calendar', amount_cents: 9000 });
+const feeOff = { ...fee, billing_off: true };
+
+const planOf = (...items: PaymentItem[]): Partial<PlatformWork> => ({ payment: { kind: 'items', items } });
+
+const KEPT = 'The invoices of the confirmed plan stay as they are. Correct the drafts, or add an invoice.';
+const FEE_GOES_ON =
+  'recurring fee goes on as confirmed: turn it off in the payment schedule, and confirm the new one in another project.';
+
+it.each<[string, BillingEvent[], PaymentItem[], Partial<PlatformWork>, string]>([
+  ['a raised fee', [fee], [care], planOf(raised(care)), `The ${FEE_GOES_ON}`],
+  [
+    'a raised fee beside a draft',
+    [draft, fee],
+    [sign, care],
+    planOf(sign, raised(care)),
+    `Drafts stay as they are, and the ${FEE_GOES_ON}`,
+  ],
+  ['a raised fee beside a paid invoice', [paid, fee], [sign, care], planOf(sign, raised(care)), `The ${FEE_GOES_ON}`],
+  ['a removed fee', [fee], [care], planOf(), `The ${FEE_GOES_ON}`],
+  ['a raised fee that is off', [draft, feeOff], [sign, care], planOf(sign, raised(care)), KEPT],
+  ['a raised milestone beside a fee', [draft, fee], [sign, care], planOf(raised(sign), care), KEPT],
+  ['an added fee', [draft, fee], [sign, care], planOf(sign, care, { ...care, label: 'Hosting' }), KEPT],
+  [
+    'a raised fee of a completed project',
+    [fee],
+    [care],
+    { ...planOf(raised(care)), stage: 'completed' },
+    `The ${FEE_GOES_ON} Still billed: Care ($90.00). Turn off in the payment schedule what has ended.`,
+  ],
+])('tells after %s what the confirmed plan goes on with', (_, events, items, changes, told) => {
+  const schedule = { status: 'active', events } as BillingSchedule;
+  expect(billingNote({ changes, stored: planOf(...items) }, schedule, schedule, '2027-01-01')).toBe(told);
+});
