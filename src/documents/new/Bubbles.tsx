@@ -16,9 +16,12 @@ export const UserBubble = ({ children }: { children: ReactNode }) => (
   </div>
 );
 
-/** Holds the button that confirms a question. It stays in view while a long question scrolls. */
+/**
+ * Holds the button that confirms a question. It stays in view while a long question scrolls. The boxes that scroll have
+ * `scroll-pb-14`, so that it covers no choice that the keyboard has reached.
+ */
 export const AssistantChoiceRow = ({ children }: { children: ReactNode }) => (
-  <div className="-bottom-4 -mx-4 -mt-3 -mb-4 sticky flex flex-wrap justify-end gap-2 bg-raised px-4 py-3">
+  <div className="-bottom-4 -mx-4 -mt-3 -mb-4 low:bottom-0 sticky flex flex-wrap justify-end gap-2 bg-raised px-4 py-3">
     {children}
   </div>
 );

@@ -103,114 +103,117 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
         <div
           className={`flex min-w-0 flex-col low:overflow-y-auto ${shown && isWide ? 'w-2/5 border-line border-r' : 'w-full'}`}
         >
-          <AssistantHead
-            mood={mood}
-            step={step}
-            onPreview={shown && !isWide ? () => setIsSheetOpen(true) : undefined}
-          />
-          <div
-            role="log"
-            aria-label="Document assistant"
-            className="relative flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto overscroll-contain p-4 low:flex-none"
-          >
-            {shown && !isWide && <PreviewCard file={shown} others={others} onOpen={() => setIsSheetOpen(true)} />}
-            <AssistantBubble mood="hello">
-              How should we bring this document in? Upload from this device{!isMobileBuild && ', pick from Drive'}, or
-              start from a template.
-            </AssistantBubble>
-            {source && <UserBubble>{SOURCE_TITLES[source]}</UserBubble>}
-            {shown && phase !== 'working' && (
-              <UserBubble>
-                <span className="mr-3 font-medium">
-                  {shown.name}
-                  {others > 0 && ` (+${others} more)`}
-                </span>
-                {phase !== 'saving' && (
-                  <button type="button" onClick={conversation.changeFiles} className="tap text-xs underline">
-                    {others > 0 ? 'Change files' : 'Change file'}
-                  </button>
-                )}
-              </UserBubble>
-            )}
-            <div ref={question} tabIndex={-1} className="flex flex-col gap-3 outline-none">
-              {phase === 'source' && (
-                <SourceStep
-                  templates={templates}
-                  busy={busy}
-                  onOpenIntegrations={onOpenIntegrations}
-                  google={google.value}
-                  onCheckAgain={google.error ? google.reload : undefined}
-                  onSource={chooseSource}
-                  onDrive={conversation.pickFromDrive}
-                />
+          {/* In a low window, the head scrolls with the conversation, and a long refusal leaves room for both. */}
+          <div className="flex min-h-0 flex-1 flex-col low:min-h-40 low:scroll-pb-14 low:overflow-y-auto">
+            <AssistantHead
+              mood={mood}
+              step={step}
+              onPreview={shown && !isWide ? () => setIsSheetOpen(true) : undefined}
+            />
+            <div
+              role="log"
+              aria-label="Document assistant"
+              className="relative flex min-h-0 flex-1 scroll-pb-14 flex-col gap-3 overflow-y-auto overscroll-contain p-4 low:flex-none low:overflow-visible"
+            >
+              {shown && !isWide && <PreviewCard file={shown} others={others} onOpen={() => setIsSheetOpen(true)} />}
+              <AssistantBubble mood="hello">
+                How should we bring this document in? Upload from this device{!isMobileBuild && ', pick from Drive'}, or
+                start from a template.
+              </AssistantBubble>
+              {source && <UserBubble>{SOURCE_TITLES[source]}</UserBubble>}
+              {shown && phase !== 'working' && (
+                <UserBubble>
+                  <span className="mr-3 font-medium">
+                    {shown.name}
+                    {others > 0 && ` (+${others} more)`}
+                  </span>
+                  {phase !== 'saving' && (
+                    <button type="button" onClick={conversation.changeFiles} className="tap text-xs underline">
+                      {others > 0 ? 'Change files' : 'Change file'}
+                    </button>
+                  )}
+                </UserBubble>
               )}
-              {phase === 'gmail' && getToken && (
-                <>
-                  <AssistantBubble mood="helping">
-                    Here are recent attachments from your Gmail. Import the one you need.
-                  </AssistantBubble>
-                  <GmailAttachmentSearch
-                    getToken={getToken}
+              <div ref={question} tabIndex={-1} className="flex flex-col gap-3 outline-none">
+                {phase === 'source' && (
+                  <SourceStep
+                    templates={templates}
+                    busy={busy}
                     onOpenIntegrations={onOpenIntegrations}
-                    onPick={(picked) => add({ files: [picked], hasFolder: false }, 'gmail')}
-                    onCancel={() => chooseSource(null)}
+                    google={google.value}
+                    onCheckAgain={google.error ? google.reload : undefined}
+                    onSource={chooseSource}
+                    onDrive={conversation.pickFromDrive}
                   />
-                </>
-              )}
-              {phase === 'templates' && (
-                <TemplateStep
-                  templates={templates}
-                  onUse={conversation.startFromTemplate}
-                  onBack={() => chooseSource(null)}
-                />
-              )}
-              {phase === 'files' && (
-                <FileStep
-                  files={files}
-                  isWide={isWide}
-                  isOver={isOver}
-                  onAdd={(chosen) => {
-                    chooserOpened.current = 0;
-                    add({ files: chosen, hasFolder: false });
-                  }}
-                  onRemove={conversation.remove}
-                  onChooser={() => {
-                    chooserOpened.current = Date.now();
-                  }}
-                />
-              )}
-              {phase === 'working' && (
-                <AssistantBubble mood="thinking">
-                  Figuring out what this is…
-                  <span className="block text-ink-2 text-xs">{file?.name}</span>
-                </AssistantBubble>
-              )}
-              {phase === 'type' && (
-                <TypeStep
-                  suggested={suggestion.type}
-                  isFromTemplate={conversation.isFromTemplate}
-                  type={type}
-                  onType={conversation.setType}
-                  onContinue={conversation.askDestination}
-                  onHandOn={isContinued ? handOn : undefined}
-                />
-              )}
-              {phase === 'party' && (
-                <WhereItGoes
-                  suggestion={{ ...suggestion, type }}
-                  destination={conversation.destination}
-                  getToken={getToken}
-                  onChange={conversation.setDestination}
-                  onError={conversation.setError}
-                  onCreate={conversation.create}
-                />
-              )}
-              {phase === 'saving' && (
-                <AssistantBubble mood="celebrating">
-                  Creating document…
-                  <span className="block text-ink-2 text-xs">Uploading and linking</span>
-                </AssistantBubble>
-              )}
+                )}
+                {phase === 'gmail' && getToken && (
+                  <>
+                    <AssistantBubble mood="helping">
+                      Here are recent attachments from your Gmail. Import the one you need.
+                    </AssistantBubble>
+                    <GmailAttachmentSearch
+                      getToken={getToken}
+                      onOpenIntegrations={onOpenIntegrations}
+                      onPick={(picked) => add({ files: [picked], hasFolder: false }, 'gmail')}
+                      onCancel={() => chooseSource(null)}
+                    />
+                  </>
+                )}
+                {phase === 'templates' && (
+                  <TemplateStep
+                    templates={templates}
+                    onUse={conversation.startFromTemplate}
+                    onBack={() => chooseSource(null)}
+                  />
+                )}
+                {phase === 'files' && (
+                  <FileStep
+                    files={files}
+                    isWide={isWide}
+                    isOver={isOver}
+                    onAdd={(chosen) => {
+                      chooserOpened.current = 0;
+                      add({ files: chosen, hasFolder: false });
+                    }}
+                    onRemove={conversation.remove}
+                    onChooser={() => {
+                      chooserOpened.current = Date.now();
+                    }}
+                  />
+                )}
+                {phase === 'working' && (
+                  <AssistantBubble mood="thinking">
+                    Figuring out what this is…
+                    <span className="block text-ink-2 text-xs">{file?.name}</span>
+                  </AssistantBubble>
+                )}
+                {phase === 'type' && (
+                  <TypeStep
+                    suggested={suggestion.type}
+                    isFromTemplate={conversation.isFromTemplate}
+                    type={type}
+                    onType={conversation.setType}
+                    onContinue={conversation.askDestination}
+                    onHandOn={isContinued ? handOn : undefined}
+                  />
+                )}
+                {phase === 'party' && (
+                  <WhereItGoes
+                    suggestion={{ ...suggestion, type }}
+                    destination={conversation.destination}
+                    getToken={getToken}
+                    onChange={conversation.setDestination}
+                    onError={conversation.setError}
+                    onCreate={conversation.create}
+                  />
+                )}
+                {phase === 'saving' && (
+                  <AssistantBubble mood="celebrating">
+                    Creating document…
+                    <span className="block text-ink-2 text-xs">Uploading and linking</span>
+                  </AssistantBubble>
+                )}
+              </div>
             </div>
           </div>
           <div className="border-line border-t px-4 py-3">

@@ -24,15 +24,20 @@ test('a document is dropped on the assistant, named, and put with its client', a
   await expect(dialog.getByRole('button', { name: /^AR contract Suggested/i })).toHaveAttribute('aria-pressed', 'true');
   await expectAccessible(page);
   await pressEnter(dialog.getByRole('button', { name: /^Other/ }));
+  // In a low window, the button and the reason of a refusal stay in sight.
+  await page.setViewportSize({ width: 1024, height: 400 });
   await pressEnter(dialog.getByRole('button', { name: 'Continue' }));
   await expect(dialog.getByText('This looks like a document with Osterby Books')).toBeVisible();
   await expectAccessible(page);
 
+  const create = dialog.getByRole('button', { name: 'Create document' });
+  await expect(create).toBeInViewport({ ratio: 0.9 });
   await trouble('/files/upload-url', { status: 500, detail: 'Out of order.' });
-  await pressEnter(dialog.getByRole('button', { name: 'Create document' }));
+  await pressEnter(create);
   await expect(dialog.getByRole('alert')).toHaveText('Out of order.');
+  await expect(dialog.getByRole('alert')).toBeInViewport({ ratio: 0.9 });
   await trouble('/files/*/complete', 'lost');
-  await pressEnter(dialog.getByRole('button', { name: 'Create document' }));
+  await pressEnter(create);
   await expect(page.getByRole('heading', { name: 'Osterby Books agreement.pdf' })).toBeVisible();
 });
 
