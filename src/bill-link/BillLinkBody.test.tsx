@@ -1,6 +1,7 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
+import { findBrokenFields } from '../../tests/broken-fields';
 import { hasUnsaved } from '../lib/leaving';
 import { BillLinkBody } from './BillLinkBody';
 import { readBillDraft } from './bill-draft';
@@ -152,6 +153,7 @@ it('removes the middle one of three lines with the same words', async () => {
   await userEvent.click(screen.getAllByRole('button', { name: 'Remove line' })[1] as HTMLElement);
   const amounts = screen.getAllByLabelText<HTMLInputElement>(/^Amount of line/).map(({ value }) => value);
   expect(amounts).toEqual(['10.00', '30.00']);
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it('a shipping address stands beside the billing address, and is sent with it', async () => {

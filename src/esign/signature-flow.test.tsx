@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { readText } from '../../stand-in/files/pages.ts';
 import { createStandIn } from '../../stand-in/stand-in.ts';
+import { findBrokenFields } from '../../tests/broken-fields';
 import { browserAsks } from '../../tests/question';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
 import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
@@ -159,6 +160,7 @@ test('fields are dealt out when the second signer is added, and not again for a 
   await user.click(button('Add signer'));
   await nameSigner(3, 'max@x.co');
   expect(asked.filter((call) => call.endsWith('/suggest-assignees'))).toHaveLength(1);
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 test('an invoice becomes a document only when it is sent', async () => {

@@ -1,6 +1,7 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
+import { findBrokenFields } from '../../tests/broken-fields';
 import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
 import { RequestSignatureContext } from '../esign/signature-contexts';
 import { EmployeesPage } from './EmployeesPage';
@@ -46,6 +47,7 @@ it.each([null, 3])('an employee is edited again from what was just saved, with %
   await edit();
   expect(screen.getByLabelText<HTMLInputElement>('Job title').value).toBe('Baker');
   expect(screen.getByLabelText<HTMLInputElement>('Department').value).toBe('Kitchen');
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it.each([

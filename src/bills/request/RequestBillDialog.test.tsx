@@ -2,6 +2,7 @@ import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { findBrokenFields } from '../../../tests/broken-fields';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { submitBillLink } from '../../bill-link/bill-link-api';
 import { listAllContacts, listCompanies } from '../../companies/company-list';
@@ -73,6 +74,7 @@ it.each([
   if (typed) await userEvent.type(field('Vendor email'), typed);
   for (const vendor of choices) await choose('Vendor', vendor);
   expect(field('Vendor email').value).toBe(email);
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it('tells two vendors of one name apart by their addresses', async () => {

@@ -2,6 +2,7 @@ import { fireEvent, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { findBrokenFields } from '../../../tests/broken-fields';
 import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -54,6 +55,7 @@ it('a refused private channel keeps its name, and Enter tries again', async () =
   await vi.waitFor(() =>
     expect(done).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ name: 'launch', is_private: true })),
   );
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it('a channel that is created late leaves the dialog alone that was opened meanwhile', async () => {
@@ -152,6 +154,7 @@ it('the search starts with the given words, and leads to the message', async () 
   await userEvent.click(screen.getByLabelText('Has files'));
   await press('Search');
   await screen.findByText(/^Nothing found/);
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it('a file that was found leads to its message', async () => {

@@ -1,6 +1,7 @@
 import { render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { findBrokenFields } from '../../../tests/broken-fields';
 import { toPlatformCompany } from '../company-list';
 import { CompanyDetailsDialog } from './CompanyDetailsDialog';
 
@@ -28,4 +29,5 @@ it('changes a company of the sample', async () => {
       shippingAddress: undefined,
     }),
   );
+  expect(await findBrokenFields()).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import { act, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import { findBrokenFields } from '../../../tests/broken-fields';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { useSaving } from '../../kit/use-saving';
 import { apiGet } from '../../lib/requests/api';
@@ -25,4 +26,5 @@ it('takes the focus from the page at once, and hands it to the name when there i
   expect(document.activeElement).toBe(screen.getByRole('dialog'));
   await act(async () => answer({ id: 4, name: 'Orvik', type: 'customer' }));
   expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Name' }));
+  expect(await findBrokenFields()).toEqual([]);
 });

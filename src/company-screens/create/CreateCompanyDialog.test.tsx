@@ -1,6 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { findBrokenFields } from '../../../tests/broken-fields';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { emptyProposedInvoice, type ProposedInvoice } from '../../contracts/contract-draft';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -77,6 +78,7 @@ it.each([
   expect(screen.getByRole('alert').textContent).toMatch(`${name} can't be read.`);
   expect([input.value, input.getAttribute('aria-invalid')]).toEqual([typed, 'true']);
   expect(onCreate).not.toHaveBeenCalled();
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it('names the day of each payment at the end, and keeps the one that the contract names', async () => {
@@ -113,4 +115,5 @@ it('asks for nothing that the server has no place for', async () => {
   expect(screen.queryByRole('group', { name: 'Billing plan' })).toBeNull();
   expect(screen.queryByLabelText('Notes')).toBeNull();
   vi.unstubAllGlobals();
+  expect(await findBrokenFields()).toEqual([]);
 });

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { strToU8, zipSync } from 'fflate';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { findBrokenFields } from '../../../tests/broken-fields';
 import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { ConfirmHost } from '../../kit/pop-ups/ConfirmHost';
@@ -134,6 +135,7 @@ it('goes on while a date is judged: another correction is judged after it, and t
   await expect.poll(() => onLeft.mock.calls.length).toBe(1);
   answer.resolve();
   await screen.findByText('3 included · est. $349.20', {}, { timeout: 3000 });
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it('judges a date again that is typed again after the server has failed', async () => {

@@ -1,6 +1,7 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { findBrokenFields } from '../../../tests/broken-fields';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { PLATFORM_SEED } from '../../state/sample/seed';
 import { SmartCreateDialog } from './SmartCreateDialog';
@@ -45,4 +46,5 @@ it('a number that cannot be read stays in its field, and keeps the quote from be
   expect(field('Amount').value).toBe('1250');
   await create();
   expect(onCreatedQuote.mock.lastCall?.[0].works[0]).toMatchObject({ name: 'Bags', value: 1250 });
+  expect(await findBrokenFields()).toEqual([]);
 });

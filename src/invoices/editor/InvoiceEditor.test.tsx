@@ -1,6 +1,7 @@
 import { screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
+import { findBrokenFields } from '../../../tests/broken-fields';
 import { deferred } from '../../../tests/deferred';
 import { answering, openInvoiceEditor as open } from '../../../tests/open-invoice-editor';
 import { getCompany, listContacts, patchCompany } from '../../companies/company-api';
@@ -68,6 +69,7 @@ it('says what the invoice date is for, and asks for no discount label, since nei
   await user.click(screen.getByLabelText('Show discount'));
   expect(screen.getByLabelText('Discount percent')).toBeTruthy();
   expect(screen.queryByLabelText('Discount label')).toBeNull();
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it('goes on with the created invoice after a failed upload, and keeps the picked file', async () => {

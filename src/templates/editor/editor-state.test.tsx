@@ -1,6 +1,7 @@
 import { render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { findBrokenFields } from '../../../tests/broken-fields';
 import { deferred } from '../../../tests/deferred';
 import { hasUnsaved } from '../../lib/leaving';
 import { defaultInvoiceTemplate, type InvoiceTemplate } from '../../state/invoice-template';
@@ -166,6 +167,7 @@ it('saves reminders, payment link and copy as they were set, one reminder change
     sendAsPdf: value.sendAsPdf,
   };
   expect(onSave.mock.calls).toMatchObject([[{ typed }]]);
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it.each<[Partial<InvoiceTemplate>, string]>([
@@ -190,10 +192,11 @@ it('says that another currency changes nothing for the clients that have their o
   within(dialog).getByText(/^Clients that have payment terms or a currency of their own keep them\./);
 });
 
-it('says where a custom column is added that no invoice fills it', () => {
+it('says where a custom column is added that no invoice fills it', async () => {
   render(<InvoiceTemplateEditor {...open()[1]} />);
   const add = screen.getByRole('button', { name: '+ Add custom column' });
   expect(add.parentElement?.nextElementSibling?.textContent).toMatch(/^A custom column stays empty/);
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it('keeps an upload whose file could not be deleted on discarding', async () => {

@@ -1,6 +1,7 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { findBrokenFields } from '../../../tests/broken-fields';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import type { PlatformInvoice } from '../../state/invoice';
 import { PLATFORM_SEED } from '../../state/sample/seed';
@@ -59,6 +60,7 @@ it("shows and takes a project's amounts in the currency of its client", async ()
     await userEvent.type(field, '1.200{Tab}');
     expect(field.getAttribute('aria-invalid')).toBe('true');
   }
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it('shows the amount of a billed project in the currency of its invoice, even if its client has another one now', () => {

@@ -1,6 +1,7 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
+import { findBrokenFields } from '../../../tests/broken-fields';
 import type { PaymentPlan } from '../../state/payment-plan';
 import { PaymentItemsEditor } from './PaymentItemsEditor';
 
@@ -47,6 +48,7 @@ it('a payment that is billed by percent shows its share of the work, and never i
   await press('Percents of the total');
   expect(screen.getByText('$1,000.00')).toBeDefined();
   expect(screen.getAllByText('$500.00')).toHaveLength(2);
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it('a recurring fee needs no billing moment, and forgets its end date when that is turned off', async () => {
@@ -56,6 +58,7 @@ it('a recurring fee needs no billing moment, and forgets its end date when that 
   await userEvent.click(screen.getByLabelText('Has end date'));
   await userEvent.click(screen.getByLabelText('Has end date'));
   expect(held.plan.items).toEqual([{ ...fee, endDate: undefined }]);
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it('bills an added milestone with the others, and added cost-plus and retention fees only when they are due', async () => {

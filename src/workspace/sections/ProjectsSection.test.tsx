@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen, waitFor, within } from '@testing-librar
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { findBrokenFields } from '../../../tests/broken-fields';
 import { requestPurchase } from '../../../tests/purchase-request';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
@@ -225,6 +226,7 @@ it('Escape leaves a creation running, and the next opening keeps only the lastin
   act(() => w.setState({ createDialog: 'work-guided' }));
   await screen.findByRole('checkbox', { name: 'Ask for approval', checked: true });
   expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('');
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it('the sample workspace creates the project and its client on the device', async () => {

@@ -1,6 +1,7 @@
 import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
+import { findBrokenFields } from '../../../../tests/broken-fields';
 import { deferred } from '../../../../tests/deferred';
 import { MAYBE_SAVED } from '../../../lib/requests/write-once';
 import type { CompanyMatch, InboxSuggestion } from '../inbox-api';
@@ -160,6 +161,12 @@ it('does not add a payment a second time after its answer was lost', async () =>
   await screen.findByText(MAYBE_SAVED);
   expect(sent).toEqual([{ amount: 250, payment_reference: 'R-1' }]);
   expect(onAdded).not.toHaveBeenCalled();
+});
+
+it('lets everything be corrected that was read from a mail', async () => {
+  const company = { name: 'Rusk', type: 'supplier', website: '' };
+  review('bill', { company, number: 'B-7', amount: 90 });
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it('offers no way to add a mail that changes bank details', async () => {

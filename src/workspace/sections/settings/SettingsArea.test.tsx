@@ -4,6 +4,7 @@ import { Activity } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { appCode } from '../../../../stand-in/sign-in/totp.ts';
 import { createStandIn } from '../../../../stand-in/stand-in.ts';
+import { findBrokenFields } from '../../../../tests/broken-fields';
 import { deferred } from '../../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../../auth/AuthProvider';
@@ -108,6 +109,7 @@ it('keeps edits of the organization through another section, a removed logo and 
   await screen.findByText('Saved');
   expect(await getOrganization(getToken)).toMatchObject({ phone: '555', logoUrl: '', city: 'Portland' });
   expect(w.getState().data.invoiceTemplate.companyPhone).toBe('555');
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it("saves what was typed and leaves a colleague's changes, which show when the section opens again", async () => {
@@ -580,6 +582,7 @@ it("saves two fields of the expense policy, one of them emptied, and leaves a co
   await press('Save');
   await screen.findByText('Saved');
   expect((await getExpensePolicy(getToken)).expense_max_age_days).toBe(90);
+  expect(await findBrokenFields()).toEqual([]);
 });
 
 it('lists and downloads what vendors were paid in the tax year that was chosen', async () => {
