@@ -30,6 +30,7 @@ it.each<[string, BillingEvent[], PaymentItem[], Partial<PlatformWork>, string]>(
     `Drafts stay as they are, and the ${FEE_GOES_ON}`,
   ],
   ['a raised fee beside a paid invoice', [paid, fee], [sign, care], planOf(sign, raised(care)), `The ${FEE_GOES_ON}`],
+  ['another price of a project with a fee alone', [fee], [care], { value: 2000 }, `The ${FEE_GOES_ON}`],
   ['a removed fee', [fee], [care], planOf(), `The ${FEE_GOES_ON}`],
   ['a raised fee that is off', [draft, feeOff], [sign, care], planOf(sign, raised(care)), KEPT],
   ['a raised milestone beside a fee', [draft, fee], [sign, care], planOf(raised(sign), care), KEPT],

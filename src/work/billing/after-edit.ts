@@ -34,7 +34,8 @@ const concernsFee = ({ changes, stored }: Edit) =>
   'payment' in changes && feesIn(stored).some((fee) => !feesIn(changes).some((now) => looksSame(now, fee)));
 
 function keptBilling(edit: Edit, schedule: BillingSchedule, today: string) {
-  if (!concernsFee(edit) || runningFees(schedule, today).length === 0) return KEPT;
+  const isAboutFee = concernsFee(edit) || schedule.events.every(isRecurringFee);
+  if (!isAboutFee || runningFees(schedule, today).length === 0) return KEPT;
   const hasDrafts = schedule.events.some((event) => eventPill(event, today)[0] === 'Draft');
   return `${hasDrafts ? 'Drafts stay as they are, and the' : 'The'} ${FEE_KEPT}`;
 }
