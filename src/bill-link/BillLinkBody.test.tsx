@@ -148,12 +148,29 @@ it('tells a vendor that a voided bill will not be paid', async () => {
   await screen.findByText('Bill B-1 was voided. It will not be paid.');
 });
 
+it('leads a vendor who does not want Stripe to Direct ACH', async () => {
+  open({ payouts_ready: false });
+  await userEvent.click(screen.getByRole('radio', { name: /^Stripe/ }));
+  await type('Description of line 1', 'Shelves');
+  await type('Amount of line 1', '12');
+  await send();
+  await userEvent.click(await screen.findByRole('button', { name: 'Use Direct ACH' }));
+  screen.getByRole('radio', { name: /^Direct ACH/, checked: true });
+});
+
 it('removes the middle one of three lines with the same words', async () => {
   open({ revising: true, lines: [10, 20, 30].map((amount) => ({ description: 'Visit', amount })) });
   await userEvent.click(screen.getAllByRole('button', { name: 'Remove line' })[1] as HTMLElement);
   const amounts = screen.getAllByLabelText<HTMLInputElement>(/^Amount of line/).map(({ value }) => value);
   expect(amounts).toEqual(['10.00', '30.00']);
   expect(await findBrokenFields()).toEqual([]);
+});
+
+it('takes a wrong file off the bill', async () => {
+  recordSent();
+  open({ files: [{ id: 1, filename: 'Lunch.pdf' }] });
+  await userEvent.click(screen.getByRole('button', { name: 'Remove Lunch.pdf' }));
+  await expect.poll(() => screen.queryByText('Lunch.pdf')).toBeNull();
 });
 
 it('a shipping address stands beside the billing address, and is sent with it', async () => {

@@ -75,8 +75,8 @@ const OTHER: Required<BillForm> = {
   achNotes: 'Bank 2',
   payHow: 'stripe',
   lines: [],
-  billing: { ...form().billing, line1: '5 Mill Lane' },
-  shipping: { ...form().shipping, line1: 'Dock 3' },
+  billing: { ...form().billing, line1: '5 Mill Lane', line2: 'Yard' },
+  shipping: { ...form().shipping, line1: 'Dock 3', line2: 'Gate 1' },
 };
 const OTHER_LINE: Required<Omit<BillLine, 'key'>> = { description: 'Desk', amount: 13 };
 it('sends whatever was typed or chosen', () => {
@@ -116,10 +116,10 @@ it('bank details with a blank line come back whole', () => {
 });
 
 it('what the vendor typed before leaving for the bank goes before the bill that they revise', () => {
-  const typed = { notes: '', achNotes: 'Bank 2', lines: [newBillLine('Shelves', '12'), newBillLine('Oak', 'ten')] };
-  writeBillDraft('t', form(typed), 'B-1');
+  const typed = { ...OTHER, notes: '', lines: [newBillLine('Shelves', '12'), newBillLine('Oak', 'ten')] };
+  writeBillDraft('t', typed, 'B-1');
   const back = open({ ...REVISED, notes: 'Payment (Direct ACH):\nBank 1\n\nOld note' });
-  expect(back).toMatchObject({ ...typed, lines: [{ amount: 12 }, { amount: Number.NaN }], payHow: 'direct_ach' });
+  expect(back).toMatchObject({ ...typed, lines: [{ amount: 12 }, { amount: Number.NaN }] });
 });
 
 it.each([

@@ -138,6 +138,8 @@ it('names the file that the vendor does not get, attaches the one behind it, and
   await press('Send link');
   expect((await screen.findByRole('alert')).textContent).toBe('Not attached: oak.txt. Too large. Try again');
   expect([uploads, done.mock.calls]).toEqual([2, []]);
+  await press('Copy link');
+  await screen.findByRole('button', { name: 'Copied' });
   await press('Try again');
   await expect.poll(() => done.mock.calls.length).toBe(1);
   expect([uploads, screen.queryByRole('alert')]).toEqual([3, null]);

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { libraryDocument } from '../../../tests/library-document';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { RequestSignatureContext } from '../../esign/signature-contexts';
 import { CompanyDocumentsPanel } from './CompanyDocumentsPanel';
 import { useCompanyDocuments } from './use-company-documents';
 
@@ -49,6 +50,21 @@ it.each([false, true])('"Mark sensitive" marks the copy at a project too (refuse
   }
   await waitFor(() => expect(areMarked()).toEqual([true]));
   expect(copy.sensitive).toBe(true);
+});
+
+it('sends the ticked documents for signing', async () => {
+  vi.stubGlobal('fetch', async () => Response.json([7, 8].map((id) => libraryDocument({ id, filename: `${id}.pdf` }))));
+  const requestSignature = vi.fn();
+  render(
+    <AuthContext value={session}>
+      <RequestSignatureContext value={requestSignature}>
+        <Panel />
+      </RequestSignatureContext>
+    </AuthContext>,
+  );
+  await userEvent.click(await screen.findByRole('checkbox', { name: 'Select 8.pdf' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Send for e-signature' }));
+  expect(requestSignature).toHaveBeenCalledExactlyOnceWith({ fileIds: [8] });
 });
 
 it.each([

@@ -47,6 +47,8 @@ test('a person who is chosen gets the next field, and takes one only after it wa
   drag('Signature', 1);
   await press(/^Lee/);
   expect(counts()).toEqual(['Kim1Give', 'Lee2']);
+  await press('Remove field');
+  expect(counts()).toEqual(['Kim1', 'Lee1']);
 });
 
 test('each document shows only its own fields', async () => {

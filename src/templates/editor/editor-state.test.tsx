@@ -199,6 +199,16 @@ it('says where a custom column is added that no invoice fills it', async () => {
   expect(await findBrokenFields()).toEqual([]);
 });
 
+it('takes one file off the invoices, and brings it back when that is discarded', async () => {
+  const stored = { ...value, defaultAttachments: [upload('7'), upload('8')] };
+  render(<InvoiceTemplateEditor {...open({ value: stored })[1]} />);
+  await userEvent.click(screen.getByRole('button', { name: 'Remove 7.pdf' }));
+  screen.getByText('8.pdf');
+  expect(screen.queryByText('7.pdf')).toBeNull();
+  await userEvent.click(screen.getByRole('button', { name: 'Discard changes' }));
+  await screen.findByText('7.pdf');
+});
+
 it('keeps an upload whose file could not be deleted on discarding', async () => {
   const [editor, inputs] = open({ onDeleteAttachment: (id) => (id === 8 ? Promise.reject() : Promise.resolve()) });
   patchDraft(editor, { currency: 'EUR', defaultAttachments: [upload('7'), upload('8')] });

@@ -37,6 +37,10 @@ it('shows unbalanced parts as they are, fills the rest, and ends a split of one 
   expect(held.plan.items[0]?.slices?.[3]).toEqual({ label: 'Part', percent: 0.01, billWhen: { type: 'confirm' } });
   for (let left = 4; left > 1; left--) await press('Remove slice 1');
   expect(held.plan.items[0]?.slices).toBeUndefined();
+  await press('Split this milestone');
+  expect(held.plan.items[0]?.slices).toHaveLength(2);
+  await press('Use one payment for the whole milestone');
+  expect(held.plan.items[0]?.slices).toBeUndefined();
 });
 
 it('a payment that is billed by percent shows its share of the work, and never its old fee', async () => {
@@ -67,4 +71,6 @@ it('bills an added milestone with the others, and added cost-plus and retention 
   await press('Add cost-plus');
   await press('Add retention');
   expect(held.plan.items.map(({ billWhen }) => billWhen?.type)).toEqual(['start', 'start', 'confirm', 'confirm']);
+  await press('Remove payment 3');
+  expect(held.plan.items.map(({ label }) => label)).toEqual(['Design', '', 'Retention']);
 });

@@ -5,8 +5,10 @@ import { openWorkspace, settled } from '../../../tests/open-workspace';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { isPendingId } from '../../state/ids';
 import { reload } from '../lists/loader';
+import { Overlays } from '../overlays/Overlays';
 import { go } from '../place/go';
-import { openBill } from '../place/steps';
+import { openBill, openInvoice, openMoneyDirectory, openMoneyTab, openWork, type Step } from '../place/steps';
+import type { State } from '../state';
 import { WorkspaceProvider } from '../workspace';
 import { Section } from './Section';
 
@@ -16,6 +18,7 @@ async function open(address: string) {
     <AuthContext value={{ getToken: w.getState().server?.getToken, me: null } as unknown as AuthContextValue}>
       <WorkspaceProvider value={w}>
         <Section />
+        <Overlays />
       </WorkspaceProvider>
     </AuthContext>,
   );
@@ -32,6 +35,26 @@ it.each([
   await screen.findByText(`That ${name} isn't available in this organization, or you don't have access.`);
   await userEvent.click(screen.getByRole('button', { name: 'Back to the list' }));
   await screen.findByRole('heading', { name: list });
+  await act(settled);
+});
+
+const project = ({ lists }: State) =>
+  openWork(lists.works.value.find(({ name }) => name.startsWith('Wayfinding'))?.id ?? '');
+const startedPayment = ({ lists }: State) =>
+  openInvoice(lists.invoices.value.find(({ number }) => number === 'INV-2025')?.id ?? '');
+
+it.each<[string | RegExp, (state: State) => Step, string, string | RegExp]>([
+  ['New expense', () => openMoneyTab('payables'), 'dialog', 'New expense report'],
+  ['New vendor', () => openMoneyDirectory('bills', 'vendors'), 'dialog', 'New vendor'],
+  ['Remind to finish payment', startedPayment, 'dialog', 'Send reminder'],
+  ['Request bill', project, 'dialog', 'Request bill'],
+  [/^INV-2017/, project, 'heading', 'INV-2017'],
+  ['Sign colours.png', (state) => ({ ...project(state), detailTab: 'documents' }), 'heading', 'Sign colours.png'],
+])('a press on %s leads on', async (button, step, role, name) => {
+  const w = await open('/app');
+  act(() => go(w, step(w.getState())));
+  await userEvent.click(await screen.findByRole('button', { name: button }));
+  await screen.findByRole(role, { name });
   await act(settled);
 });
 

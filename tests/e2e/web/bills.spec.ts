@@ -71,10 +71,13 @@ test('a bill is requested, sent from a phone, sent back once, approved and paid'
       .getByRole('row', { name: /Oak & Iron/ })
       .getByText('Needs Approval')
       .click();
+    await Promise.all([member.waitForEvent('popup'), button(member, 'Open').click()]);
+    await Promise.all([member.waitForEvent('download'), button(member, 'Download').click()]);
     await button(member, 'Approve').click();
     await button(member, 'Ask for change').click();
     await button(member, 'Send request').click();
-    await expect(button(member, 'Copy revise link')).toBeVisible();
+    await button(member, 'Copy revise link').click();
+    await expect(member.getByText(/^Vendor revise link copied$|\/bill\//)).toBeVisible();
   });
 
   await test.step('the vendor revises it', async () => {

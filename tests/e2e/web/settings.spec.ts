@@ -29,6 +29,9 @@ test('get new recovery codes, then turn two-step verification off', async ({ pag
   await press('Get new codes');
   await page.getByLabel("I've saved my recovery codes").check();
   await press('Done');
+  await press('Change authenticator app');
+  await expect(page.getByRole('form', { name: 'Set up two-step verification' })).toBeVisible();
+  await press('Cancel');
   await press('Forget trusted devices');
   await expect(page.getByText('Other devices will be asked for a code')).toBeVisible();
   await press('Turn off');

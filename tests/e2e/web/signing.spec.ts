@@ -153,6 +153,9 @@ test('an agreement is sent, signed by two people, and comes back with their sign
     await expect(button(phone, 'Add Signature')).toBeFocused();
     await button(phone, 'Add Signature').tap();
     await drawWithFinger(phone);
+    await button(phone, 'Clear').click();
+    await expect(button(phone, 'Use signature')).toBeDisabled();
+    await drawWithFinger(phone);
     await expectAccessible(phone);
     // After touch events that were sent by hand, the browser sometimes makes no click of the next tap.
     await button(phone, 'Use signature').click();

@@ -1,8 +1,10 @@
 import { screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { drawWide } from '../../../../tests/draw-wide';
 import { openWorkspace } from '../../../../tests/open-workspace';
+import { go } from '../../place/go';
+import { openBill } from '../../place/steps';
 import { takeSession } from '../../workspace';
 import { BillsTab } from './BillsTab';
 
@@ -25,6 +27,16 @@ it('goes through the bills that are ready to pay, scheduled ones too, with one s
   await press('Bills');
   expect(screen.getByLabelText<HTMLInputElement>('Search bills').value).toBe('SP-3374');
   expect(await bills()).toHaveLength(1);
+});
+
+it('leads a vendor from a request to the bill that they fill in', async () => {
+  const { w } = await openWorkspace('vendor+ana@x.co', '/app/money?section=bills');
+  const request = w.getState().lists.bills.value.find(({ status }) => status === 'Pending');
+  go(w, openBill(request?.id ?? ''));
+  drawWide(w, <BillsTab />);
+  const goTo = vi.spyOn(window.location, 'assign').mockImplementation(() => {});
+  await userEvent.click(await screen.findByRole('button', { name: 'Continue bill' }));
+  await expect.poll(() => goTo.mock.lastCall?.[0]).toContain('/bill/');
 });
 
 it.each([

@@ -405,6 +405,7 @@ it('pays what the question names, and asks for no second payment in QuickBooks',
   await expect.poll(notice).toBe('Reimbursement sent');
   await press('Record in QuickBooks');
   await screen.findByText('This report is paid. Schedule no payment for it in QuickBooks.');
+  expect(screen.queryByRole('button', { name: 'Record in QuickBooks' })).toBeNull();
 });
 
 it.each([

@@ -1,4 +1,4 @@
-import { screen } from '@testing-library/react';
+import { screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
 import { drawWide } from '../../../../tests/draw-wide';
@@ -17,6 +17,20 @@ it('keeps the search and the sorting while an invoice is open', async () => {
   await userEvent.click(screen.getByRole('button', { name: 'Invoices' }));
   expect((await search()).value).toBe('INV-');
   expect(screen.getByRole('columnheader', { name: /^Amount/ }).getAttribute('aria-sort')).toBe('descending');
+});
+
+it('lists an invoice as sent once it has gone out', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/money');
+  drawWide(w, <InvoicesTab />);
+  const row = async () => (await screen.findByText('INV-2027')).closest('tr')?.textContent;
+  expect(await row()).toContain('Approved');
+  await userEvent.click(screen.getByText('INV-2027'));
+  await userEvent.click(await screen.findByRole('button', { name: 'Send' }));
+  await screen.findByDisplayValue(/^Invoice INV-2027/);
+  await userEvent.click(screen.getByRole('button', { name: 'Send invoice' }));
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  await userEvent.click(screen.getByRole('button', { name: 'Invoices' }));
+  await expect.poll(row).toContain('Sent');
 });
 
 it.each([
