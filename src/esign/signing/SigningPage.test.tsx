@@ -79,6 +79,7 @@ it('leads through the empty or blank fields of all documents, and ignores the un
   }
   await userEvent.type(screen.getByRole('textbox', { name: 'Name' }), '  ');
   await press(/^1\. Rules/);
+  await screen.findByRole('img', { name: /^Page 1 of Rules/ });
   await press('Finish');
   const entries = within(screen.getByRole('list', { name: 'Empty required fields' })).getAllByRole('button');
   expect(entries.map((entry) => entry.textContent)).toEqual([
