@@ -51,6 +51,8 @@ export function findNoItems(sheet: ReadRow[]) {
     const names = paid.map((payment) => `“${nameOf(payment)}”`).join(', ');
     const why = `“${nameOf(last)}” may be what is left after ${names}. If so, remove it, and give ${names} a minus`;
     findings.set(last, { why, isLeftOut: false });
+    // One piece of advice for a payment is enough.
+    for (const payment of paid) findings.delete(payment);
   }
   return findings;
 }

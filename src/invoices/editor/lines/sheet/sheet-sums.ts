@@ -1,5 +1,5 @@
 import { roundToCents } from '../../../../lib/formats/cents';
-import { amountAlone, isLikeTax, isPayment, nameIn, nameOf } from './row-names';
+import { amountAlone, isLikeTax, nameIn, nameOf } from './row-names';
 import { billedBy, netOfAll, priceIn, type ReadRow, type SheetRow, TAXES } from './sheet-rows';
 import { sumOfRows } from './sum-of-rows';
 import { sumsOnTop } from './sums-on-top';
@@ -18,8 +18,12 @@ const PERHAPS_SUM =
 /** "Total project cost", but not "Balance on completion", which may well be more than the deposit. */
 export const mayBeTotal = (name: string) => PERHAPS_SUM.test(name) && !/\b(?:sum|balance|due|payable)\b/i.test(name);
 
-/** "Balance on delivery" or "Due after installation". Behind a deposit that is the rest, and otherwise a sum. */
-const REST = /\b(?:balance|due)\b.* (?:completion|delivery|approval|acceptance|installation|launch|handover)\b/i;
+/** "Deposit (50%)", "50% upfront" or "Payment 1", but not "Payment gateway setup". */
+const FIRST_PAYMENT =
+  /^(?:[\d%. ]+|first |initial |down ?|advance )?(?:payment|deposit|upfront|retainer|anzahlung|acompte)(?:[\W\d]*$| (?:on|upon|at|for) )/i;
+/** "Balance on delivery" or "Due after installation". Behind a first payment that is the rest, and otherwise a sum. */
+const REST =
+  /\b(?:balance|due)\b.* (?:completion|delivery|approval|acceptance|installation|launch|handover|event|wrap)\b/i;
 
 /** "VAT", "Sales tax (8%)" or "19 % USt", but not "Tax return". */
 const TAX_ALONE = new RegExp(`^[\\d\\W]*(?:(?:sales|state|plus|zzgl|total) )?(?:${TAXES})[\\d\\W]*$`, 'i');
@@ -47,8 +51,7 @@ export function findSums(sheet: ReadRow[]) {
   const findings = new Map<ReadRow, Finding>();
   const hasMoney = sheet.some(({ row }) => row.unitPrice || row.amount);
   const hasPrices = sheet.some(({ row }) => row.unitPrice !== undefined);
-  const [first] = sheet;
-  const hasNames = nameIn(first?.written) !== undefined;
+  const firstName = nameIn(sheet[0]?.written);
   const last = sheet.findLast(({ row }) => billedBy(row));
   const onTop = sumsOnTop(sheet);
   /** The rows above that are no sums, and those since the last sum. */
@@ -65,14 +68,14 @@ export function findSums(sheet: ReadRow[]) {
     const added = amount ? [above, sinceSum].find((rows) => rows?.is(amount)) : undefined;
     const perhapsSum = written.find((cell) => PERHAPS_SUM.test(cell));
     // Below named items, a row of mere numbers may hold the sums of their columns.
-    const namelessSum = hasNames && !nameIn(written) ? written.at(-1) : undefined;
+    const namelessSum = firstName !== undefined && !nameIn(written) ? written.at(-1) : undefined;
     const provenName = perhapsSum && !items.has(perhapsSum) ? perhapsSum : namelessSum;
     const sumName = sureName ?? (added && provenName);
     if (perhapsSum && !sumName) items.add(perhapsSum);
     return { amount, added, sumName };
   }
 
-  for (const found of sheet) {
+  for (const [at, found] of sheet.entries()) {
     // A sheet without money adds up its hours.
     const row = hasMoney ? found.row : { amount: found.row.qty };
     const name = nameIn(found.written) ?? '';
@@ -81,9 +84,12 @@ export function findSums(sheet: ReadRow[]) {
     const sureName = isTax ? undefined : sumNameOf(found);
     const { amount, added, sumName } = readSum(found, row, sureName);
     // "Subtotal" may head an invoice that goes on with fees, and is what they come on top of.
-    const isFirst = found === first && amount !== undefined && Math.abs(netOfAll(sheet) - 2 * amount) > 0.011;
-    const isRest = first !== undefined && isPayment(first) && !sinceSum && REST.test(name);
-    if (sumName && !isFirst && !isRest) {
+    const isFirst = at === 0 && amount !== undefined && Math.abs(netOfAll(sheet) - 2 * amount) > 0.011;
+    const isRest = FIRST_PAYMENT.test(firstName ?? '') && !sinceSum && REST.test(name);
+    // "Deposit | 500" and "Balance | 500" are two items if "Total | 1000" follows.
+    const total = sheet[at + 1];
+    const isInTotal = total && sumNameOf(total) && Math.abs(billedBy(total.row) - above.net() - billedBy(row)) < 0.011;
+    if (sumName && !isFirst && !isRest && !isInTotal) {
       const why = whySum(sumName, roundToCents(above.net()), amount, added !== undefined);
       findings.set(found, { why, isLeftOut: true });
       sinceSum = sumOfRows();
@@ -97,7 +103,7 @@ export function findSums(sheet: ReadRow[]) {
     const isOnAll = isTax || (isLikeTax(name) && !row.isTakenOff && (sinceSum !== undefined || name.includes('%')));
     // Among prices alone, two that are the same prove nothing.
     const isUnpriced = found === last && hasPrices && row.unitPrice === undefined;
-    const isBelowParts = !isOnAll && added !== undefined && (added.count() > 1 || isUnpriced);
+    const isBelowParts = !isOnAll && !isInTotal && added !== undefined && (added.count() > 1 || isUnpriced);
     if (isBelowParts || onTop.has(found)) {
       const why = `“${nameOf(found)}” may add up the rows ${isBelowParts ? 'above' : 'below'} it. If so, remove it`;
       findings.set(found, { why, isLeftOut: false });
