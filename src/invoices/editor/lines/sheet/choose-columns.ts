@@ -6,7 +6,9 @@ import {
   isCost,
   isDiscount,
   isLabel,
+  isMany,
   isNetAmount,
+  isPerPiece,
   isPlainAmount,
   isPrice,
   isQuantity,
@@ -16,7 +18,7 @@ import {
   names,
 } from './headings';
 import { ratesReader, tellsTax } from './row-rates';
-import { areShares, holdsMoney, isNumber, withoutUnit } from './sheet-rows';
+import { areShares, holdsMoney, isCount, isNumber, withoutUnit } from './sheet-rows';
 
 /** The columns of a header, which are taken one after the other. Those that the sheet doesn't have are at -1. */
 function columnsOf(header: string[]) {
@@ -45,7 +47,7 @@ function chooseFigures(
   named: Figures,
   product: Figures | undefined,
   money: number[],
-  discount: number,
+  isDiscounted: boolean,
   isAmountMeant: boolean,
 ) {
   if (product && isAmountMeant && product.amount !== named.amount)
@@ -53,16 +55,16 @@ function chooseFigures(
   if (product) return product;
   const [only = -1] = money;
   if (named.price >= 0 || named.amount >= 0 || money.length !== 1) return named;
-  // The only money is the price. Beside a quantity it may as well be the amount, and behind a discount it is.
-  const isAmount = named.qty >= 0 || (discount >= 0 && only > discount);
-  return isAmount ? { ...named, amount: only } : { ...named, price: only };
+  // The only money is the price. Beside a quantity it may as well be the amount.
+  return named.qty >= 0 || isDiscounted ? { ...named, amount: only } : { ...named, price: only };
 }
 
 /** Finds the columns of numbers. */
 function findFigures({ taken, all, take }: Columns, header: string[], rows: string[][]) {
   const cellsAt = (at: number) => rows.map((row) => row[at] ?? '');
   const discount = take(isDiscount);
-  taken.push(...all(includesTax));
+  const grossColumns = all(includesTax);
+  taken.push(...grossColumns);
   const namedTaxes = all(isTax);
   const taxes = namedTaxes.filter((at) => cellsAt(at).some(tellsTax));
   taken.push(...namedTaxes);
@@ -74,7 +76,8 @@ function findFigures({ taken, all, take }: Columns, header: string[], rows: stri
   const amounts = all(hasMarkup, isNetAmount, isPlainAmount, isAmount);
   // "Cost" is the price only without a better name, and beside a price "Unit" is the unit of measure.
   const isUnitPrice: HeadingTest = (heading, at) => /unit/i.test(heading) && cellsAt(at).some(isNumber);
-  const prices = all(names(/^price$/i), isSellingPrice, isPrice, isRate, isCost, isUnitPrice).filter(
+  const isCharged: HeadingTest = (heading, at) => isPerPiece(heading, at) && holdsMoney(heading, cellsAt(at));
+  const prices = all(names(/^price$/i), isSellingPrice, isPrice, isRate, isCharged, isCost, isUnitPrice).filter(
     (at) => !amounts.includes(at) && !quantities.includes(at),
   );
   const [qty = -1] = quantities;
@@ -90,18 +93,24 @@ function findFigures({ taken, all, take }: Columns, header: string[], rows: stri
   const numeric = all(holdsNumbers);
   const free = numeric.filter((at) => !quantities.includes(at));
   const money = free.filter((at) => holdsMoney(header[at] ?? '', cellsAt(at)));
-  // "Guests" stands in front of its price more often than behind it.
-  const unnamedPrices = [...all(names(/^value$/i)), ...free.toReversed()];
+  // "Guests" and mere ones are no prices. Where no heading tells, the count stands in front of the price.
+  const isCounted = (at: number) => isMany(header[at] ?? '', at) || cellsAt(at).every((cell) => /^1?$/.test(cell));
+  const unnamedPrices = [...all(isPerPiece, names(/^value$/i)), ...free.toReversed().filter((at) => !isCounted(at))];
   // Two may cost as much as one is sold for, and "length × width" makes no amount of money.
   const unnamedAmounts = price < 0 ? money : free.filter((at) => !/unit|sell/i.test(header[at] ?? ''));
   const product = findProduct(rows, ratesOf, {
-    quantities: [...quantities, ...numeric.filter((at) => !prices.includes(at) && !money.includes(at))],
+    quantities: [
+      ...quantities,
+      ...numeric.filter((at) => !prices.includes(at) && cellsAt(at).some((cell) => isCount(withoutUnit(cell)))),
+    ],
     prices: price < 0 ? unnamedPrices : prices,
     amounts: price < 0 && amount >= 0 ? amounts : [...amounts, ...unnamedAmounts],
   });
   // Whoever calls a column "Amount" means that one, whatever else quantity × price makes, unless its discount follows.
   const isAmountMeant = isPlainAmount(header[amount] ?? '', amount) && amount > discount;
-  const figures = chooseFigures({ qty, price, amount }, product, money, discount, isAmountMeant);
+  // Behind "Gross amount" and "Less", what is left needs no discount.
+  const isDiscounted = grossColumns.some((at) => at < discount);
+  const figures = chooseFigures({ qty, price, amount }, product, money, isDiscounted, isAmountMeant);
   taken.push(figures.qty, figures.price, figures.amount);
   return {
     ...figures,

@@ -23,10 +23,10 @@ export function findProduct(rows: string[][], ratesOf: (cells: string[]) => Shee
       unitPrice: row.prices[price],
       amount: row.amounts[amount],
     }));
-    // One piece proves nothing, nor does a price of 1, and one of a few cents may be rounded by much.
+    // One piece proves nothing, and neither does a price of a few cents, which may be rounded by much.
     const known = figures.filter(
       ({ qty = 1, unitPrice = 0, amount }) =>
-        qty > 0 && qty !== 1 && unitPrice !== 1 && amount && Math.abs(unitPrice) > 99 * rounding(unitPrice),
+        qty > 0 && qty !== 1 && amount && Math.abs(unitPrice) > 99 * rounding(unitPrice),
     );
     const proven = known.filter(({ rates, ...row }) => rates.some((one) => makesAmount({ ...row, ...one })));
     return proven.length > known.length / 2;

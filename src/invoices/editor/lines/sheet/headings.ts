@@ -60,6 +60,10 @@ export const isDiscount: HeadingTest = (heading) =>
 export const isMeasure = names(
   /weight|size|width|height|length|stock|on hand|inventory|model|\b(?:hsn|sac|gl|ean|upc|isbn|kg|lbs?)\b|distance|floor|warranty|lead time/i,
 );
-export const isRate = names(/rate|^each$|^per (?!cent)|[$€£]\/|\/ ?(?:h|hr|hour|day|unit|pc)\b|\btaux|satz\b|\btarif/i);
+export const isRate = names(/rate|^each$|\/ ?(?:h|hr|hour|day|unit|pc)\b|\btaux|satz\b|\btarif/i);
+/** "Per person" or "Par heure". Without money below it, "Per week" may count. */
+export const isPerPiece = names(/^(?:per|pro|par|por|je) (?!cent)/i);
+/** "Guests", "People" or "Number" */
+export const isMany = names(/s$|people|persone|\bpax\b|sold|number|\bstd\b/i);
 export const isCost = names(/cost(?! ?(?:code|cent))|\bfee|\bcharge|\bquote\b|investment|kosten/i);
 export const isSellingPrice: HeadingTest = (heading) => PRICE.test(heading) && !/cost/i.test(heading);

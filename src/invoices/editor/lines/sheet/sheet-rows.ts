@@ -97,7 +97,9 @@ export const makesAmount = (row: SheetRow) => Boolean(row.amount && billedAmount
 /** Without a price, the amount tells it, already less the discount. The line would otherwise cost nothing. */
 export function withPrice(row: SheetRow): SheetRow {
   const { qty = 1, unitPrice, amount } = row;
-  if (unitPrice !== undefined || amount === undefined) return row;
+  if (unitPrice !== undefined) return row;
+  // Nothing is taken off a price that isn't there.
+  if (amount === undefined) return { ...row, off: 0 };
   return { ...row, unitPrice: amount / qty, discountPct: 0, off: 0, amount: undefined };
 }
 

@@ -13,7 +13,7 @@ export const isSumName = (cell: string) => SUM.test(cell);
 
 /** "Total labor" or "Balance" may be a sum, but "Total rebrand" an item, and "sum" a unit. Their amounts tell. */
 const PERHAPS_SUM =
-  /\b(?:\w*tota+l\w*|sum|suma|razem|net amount|balance|due|payable|to pay|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|zahl|end|rest)betrag|(?:net|reste) à payer)\b/i;
+  /\b(?:\w*tota+l\w*|sum|suma|razem|net amount|balance|due|payable|^to pay|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|zahl|end|rest)betrag|(?:net|reste) à payer)\b/i;
 
 /** "Total project cost", but not "Balance on completion", which may well be more than the deposit. */
 export const mayBeTotal = (name: string) => PERHAPS_SUM.test(name) && !/\b(?:sum|balance|due|payable)\b/i.test(name);
@@ -51,7 +51,9 @@ export function findSums(sheet: ReadRow[]) {
   const findings = new Map<ReadRow, Finding>();
   const hasMoney = sheet.some(({ row }) => row.unitPrice || row.amount);
   const hasPrices = sheet.some(({ row }) => row.unitPrice !== undefined);
-  const firstName = nameIn(sheet[0]?.written);
+  const [first] = sheet;
+  const firstName = nameIn(first?.written);
+  const isFirstPayment = first !== undefined && billedBy(first.row) > 0 && FIRST_PAYMENT.test(firstName ?? '');
   const last = sheet.findLast(({ row }) => billedBy(row));
   const onTop = sumsOnTop(sheet);
   /** The rows above that are no sums, and those since the last sum. */
@@ -85,7 +87,7 @@ export function findSums(sheet: ReadRow[]) {
     const { amount, added, sumName } = readSum(found, row, sureName);
     // "Subtotal" may head an invoice that goes on with fees, and is what they come on top of.
     const isFirst = at === 0 && amount !== undefined && Math.abs(netOfAll(sheet) - 2 * amount) > 0.011;
-    const isRest = FIRST_PAYMENT.test(firstName ?? '') && !sinceSum && REST.test(name);
+    const isRest = above.count() === 1 && isFirstPayment && REST.test(name);
     // "Deposit | 500" and "Balance | 500" are two items if "Total | 1000" follows.
     const total = sheet[at + 1];
     const isInTotal = total && sumNameOf(total) && Math.abs(billedBy(total.row) - above.net() - billedBy(row)) < 0.011;

@@ -76,7 +76,9 @@ export function namesUnread(header: string[], items: ReadRow[], read: ReadColumn
     const { heading, at, cells, numbers } = column;
     if (isDiscountIgnored && at >= discount && cells.some((cell) => /[1-9]/.test(cell))) return true;
     // An item without a price would cost nothing, although the sheet has an amount for it.
-    const isMissed = items.some(({ row }, item) => row.unitPrice === undefined && !row.amount && numbers[item]);
+    const isMissed = items.some(
+      ({ row }, item) => row.unitPrice === undefined && row.amount === undefined && numbers[item],
+    );
     if (isMissed && !isMeasure(heading, at)) return true;
     if (parts.has(column) || holdsMoney(heading, cells)) return true;
     if (price < 0) return (isPrice(heading, at) || isAmount(heading, at)) && mayCount(column);
