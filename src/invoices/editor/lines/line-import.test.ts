@@ -220,7 +220,21 @@ const SHEETS: [string, string, number[], number?][] = [
   ['one row and what is payable', 'Service,Amount\nWeb design,1500\nAmount payable,1500', [1500], 1],
   ['a net amount below one row', 'Service,Amount\nWeb design,1500\nNet amount,1500', [1500], 1],
   ['two equal halves', 'Milestone,Amount\n50% upfront,1500\nBalance due on completion,1500', [1500, 1500]],
+  [
+    'a service that sounds like a payment',
+    'Item,Amount\nPayment gateway setup,1500\nBalance on completion,1500',
+    [1500],
+    1,
+  ],
+  ['halves that the total counts', 'Item,Amount\nDeposit,3000\nRemaining balance,3000\nTotal,6000', [3000, 3000], 1],
   ['a deposit below a total with GST', 'Item,Amount\nGlass,500\nTotal (incl. GST),500\nDeposit 50%,250', [500, 250], 2],
+  ['a discounted price before the total', 'Item,Qty,Price,Discount,Net price,Total\nLamp,4,50,10%,45,180', [180]],
+  [
+    'shares of the price under a renamed “Amount”',
+    'Phase,Fee,Complete,Amount\nDesign,20000,25%,5000\nBuild,30000,40%,12000',
+    [5000, 12_000],
+  ],
+  ['a sum right behind its name', 'Item\tRooms\tRate\tTotal\nPaint\t3\t$200\t$600\nTotal\t$600', [600], 1],
   ['a gross amount before its discount', 'Item,Gross amount,Less,Due\nLogo,$200,$40,$160', [160]],
   ['an Italian discount', 'Articolo;Quantità;Prezzo;Sconto\nLampada;2;50,00;10 %', [90]],
   ['a Spanish tax on income', 'Concepto;Importe\nLogo;500,00\nIRPF 15%;75,00\nTotal;425,00', [500], 2],
@@ -228,6 +242,11 @@ const SHEETS: [string, string, number[], number?][] = [
     'a flat fee among amounts with their amounts of tax',
     'Item,Price,VAT,Total\nLamp,50,10,60\nDelivery,,5,30',
     [50, 25],
+  ],
+  [
+    'a flat fee among amounts with their tax, of which only the number is told',
+    'Item,Price,GST,Total\nLamp,100,18,118\nChair,50,18,59\nPost,,18,59',
+    [100, 50, 50],
   ],
   ['weights and stock beside amounts', 'Item,Weight,Qty,Price,Amount,Stock\nBolt,0.5,10,2,20,340', [20]],
 ];
@@ -391,6 +410,7 @@ it.each([
   ['Item,Sessions,Per person,Total price\nTour,14,$9,$126', ['TOUR|Tour|14|9|0']],
   ['Menu,Guests,Per person,Total\nLunch,40,25,1000', ['LUNCH|Lunch|40|25|0']],
   ['Menu,Per person,Guests,Total\nLunch,25,40,1000', ['LUNCH|Lunch|40|25|0']],
+  ['Class,Tuition,Students,Total\nYoga,25,40,1000', ['YOGA|Yoga|40|25|0']],
   ['Task,Sessions,Single,Total\nYoga,40,25,1000', ['YOGA|Yoga|40|25|0']],
   [
     'Service\tVisits\tPer visit\tValue\nMowing\t1\t$50\t$50\nHedges\t3\t$30\t$90\nTravel\t\t\t$15',

@@ -1,4 +1,4 @@
-import { findProduct } from './find-product';
+import { compareFigures, type Figures, findProduct, isNoProduct } from './find-product';
 import {
   type HeadingTest,
   includesTax,
@@ -37,36 +37,12 @@ function columnsOf(header: string[]) {
 }
 type Columns = ReturnType<typeof columnsOf>;
 
-type Figures = { qty: number; price: number; amount: number };
-
-/**
- * Chooses between the named columns and those of which quantity × price makes the amount. `money` has the columns that
- * hold money.
- */
-function chooseFigures(
-  named: Figures,
-  product: Figures | undefined,
-  money: number[],
-  isDiscounted: boolean,
-  isAmountMeant: boolean,
-) {
-  if (product && isAmountMeant && product.amount !== named.amount)
-    return { ...product, price: -1, amount: named.amount };
-  if (product) return product;
-  const [only = -1] = money;
-  if (named.price >= 0 || named.amount >= 0 || money.length !== 1) return named;
-  // The only money is the price. Beside a quantity it may as well be the amount.
-  return named.qty >= 0 || isDiscounted ? { ...named, amount: only } : { ...named, price: only };
-}
-
-/** Finds the columns of numbers. */
-function findFigures({ taken, all, take }: Columns, header: string[], rows: string[][]) {
-  const cellsAt = (at: number) => rows.map((row) => row[at] ?? '');
+/** Finds the columns whose headings tell what their numbers are. The likeliest come first. */
+function namedFigures({ taken, all, take }: Columns, cellsAt: (at: number) => string[]) {
   const discount = take(isDiscount);
-  const grossColumns = all(includesTax);
-  taken.push(...grossColumns);
+  const withTax = all(includesTax);
+  taken.push(...withTax);
   const namedTaxes = all(isTax);
-  const taxes = namedTaxes.filter((at) => cellsAt(at).some(tellsTax));
   taken.push(...namedTaxes);
 
   const quantities = all(names(/^qty$/i), isQuantity);
@@ -80,6 +56,42 @@ function findFigures({ taken, all, take }: Columns, header: string[], rows: stri
   const prices = all(names(/^price$/i), isSellingPrice, isPrice, isRate, isCharged, isCost, isUnitPrice).filter(
     (at) => !amounts.includes(at) && !quantities.includes(at),
   );
+  return {
+    quantities,
+    prices,
+    amounts,
+    discount,
+    /** Behind "Gross amount" and "Less" stands what is left. */
+    isDiscounted: withTax.some((at) => at < discount),
+    taxes: namedTaxes.filter((at) => cellsAt(at).some(tellsTax)),
+  };
+}
+
+type Found = {
+  /** The columns of which quantity × price makes the amount. */
+  product?: Figures;
+  /** The columns that hold money. */
+  money: number[];
+  isAmountMeant: boolean;
+  isDiscounted: boolean;
+};
+
+/** Chooses between the named columns and those that the numbers tell. */
+function chooseFigures(named: Figures, { product, money, isAmountMeant, isDiscounted }: Found) {
+  if (product && isAmountMeant && product.amount !== named.amount)
+    return { ...product, price: -1, amount: named.amount };
+  if (product) return product;
+  const [only = -1] = money;
+  if (named.price >= 0 || named.amount >= 0 || money.length !== 1) return named;
+  // The only money is the price. Beside a quantity it may as well be the amount, and behind a discounted one it is.
+  return named.qty >= 0 || isDiscounted ? { ...named, amount: only } : { ...named, price: only };
+}
+
+/** Finds the columns of numbers. */
+function findFigures(columns: Columns, header: string[], rows: string[][]) {
+  const { taken, all } = columns;
+  const cellsAt = (at: number) => rows.map((row) => row[at] ?? '');
+  const { quantities, prices, amounts, discount, isDiscounted, taxes } = namedFigures(columns, cellsAt);
   const [qty = -1] = quantities;
   const [price = -1] = prices;
   const [amount = -1] = amounts;
@@ -93,24 +105,26 @@ function findFigures({ taken, all, take }: Columns, header: string[], rows: stri
   const numeric = all(holdsNumbers);
   const free = numeric.filter((at) => !quantities.includes(at));
   const money = free.filter((at) => holdsMoney(header[at] ?? '', cellsAt(at)));
+  // "$50" counts nothing.
+  const counts = numeric.filter((at) => cellsAt(at).some((cell) => isCount(withoutUnit(cell))));
   // "Guests" and mere ones are no prices. Where no heading tells, the count stands in front of the price.
   const isCounted = (at: number) => isMany(header[at] ?? '', at) || cellsAt(at).every((cell) => /^1?$/.test(cell));
   const unnamedPrices = [...all(isPerPiece, names(/^value$/i)), ...free.toReversed().filter((at) => !isCounted(at))];
   // Two may cost as much as one is sold for, and "length × width" makes no amount of money.
   const unnamedAmounts = price < 0 ? money : free.filter((at) => !/unit|sell/i.test(header[at] ?? ''));
-  const product = findProduct(rows, ratesOf, {
-    quantities: [
-      ...quantities,
-      ...numeric.filter((at) => !prices.includes(at) && cellsAt(at).some((cell) => isCount(withoutUnit(cell)))),
-    ],
+  const compare = compareFigures(rows, ratesOf);
+  const product = findProduct(compare, {
+    quantities: [...quantities, ...counts.filter((at) => !prices.includes(at))],
     prices: price < 0 ? unnamedPrices : prices,
     amounts: price < 0 && amount >= 0 ? amounts : [...amounts, ...unnamedAmounts],
   });
+
   // Whoever calls a column "Amount" means that one, whatever else quantity × price makes, unless its discount follows.
   const isAmountMeant = isPlainAmount(header[amount] ?? '', amount) && amount > discount;
-  // Behind "Gross amount" and "Less", what is left needs no discount.
-  const isDiscounted = grossColumns.some((at) => at < discount);
-  const figures = chooseFigures({ qty, price, amount }, product, money, isDiscounted, isAmountMeant);
+  // Where all amounts are others, as behind a share of the price, the price says nothing.
+  const isPriceMeant = !(isAmountMeant && isNoProduct(compare, { qty, price, amount }));
+  const named = { qty, price: isPriceMeant ? price : -1, amount };
+  const figures = chooseFigures(named, { product, money, isAmountMeant, isDiscounted });
   taken.push(figures.qty, figures.price, figures.amount);
   return {
     ...figures,

@@ -3,39 +3,53 @@ import { makesAmount, numberIn, priceIn, quantityIn, rounding, type SheetRow, wi
 /** Enough rows to see what a sheet's columns are. */
 const SAMPLE = 50;
 
+export type Figures = { qty: number; price: number; amount: number };
 type Choices = { quantities: number[]; prices: number[]; amounts: number[] };
 
 /**
- * Finds three columns of which quantity × price makes the amount in most rows. The choices are tried in their order.
- * `ratesOf` reads the discount and the taxes of a row, in each way that they may be meant.
+ * Compares the columns of a sheet: `fits` tells whether quantity × price makes a row's amount. `ratesOf` reads the discount
+ * and the taxes of a row, in each way that they may be meant.
  */
-export function findProduct(rows: string[][], ratesOf: (cells: string[]) => SheetRow[], choices: Choices) {
+export function compareFigures(rows: string[][], ratesOf: (cells: string[]) => SheetRow[]) {
   const sample = rows.slice(0, SAMPLE).map((cells) => ({
     rates: ratesOf(cells),
     quantities: cells.map((cell) => quantityIn(withoutUnit(cell))),
     prices: cells.map((cell) => priceIn(withoutUnit(cell))),
     amounts: cells.map((cell) => numberIn(cell)),
   }));
-  function isProduct(qty: number, price: number, amount: number) {
-    const figures = sample.map((row) => ({
-      rates: row.rates,
-      qty: row.quantities[qty],
-      unitPrice: row.prices[price],
-      amount: row.amounts[amount],
-    }));
+  return (columns: Figures) =>
+    sample.map(({ rates, quantities, prices, amounts }) => {
+      const row = {
+        qty: quantities[columns.qty],
+        unitPrice: prices[columns.price],
+        amount: amounts[columns.amount],
+      };
+      return { ...row, fits: () => rates.some((one) => makesAmount({ ...row, ...one })) };
+    });
+}
+type Compare = ReturnType<typeof compareFigures>;
+
+/** Finds three columns of which quantity × price makes the amount in most rows. The choices are tried in their order. */
+export function findProduct(compare: Compare, choices: Choices) {
+  function isProduct(columns: Figures) {
     // One piece proves nothing, and neither does a price of a few cents, which may be rounded by much.
-    const known = figures.filter(
+    const known = compare(columns).filter(
       ({ qty = 1, unitPrice = 0, amount }) =>
         qty > 0 && qty !== 1 && amount && Math.abs(unitPrice) > 99 * rounding(unitPrice),
     );
-    const proven = known.filter(({ rates, ...row }) => rates.some((one) => makesAmount({ ...row, ...one })));
-    return proven.length > known.length / 2;
+    return known.filter(({ fits }) => fits()).length > known.length / 2;
   }
   for (const amount of choices.amounts) {
     for (const price of choices.prices) {
       const others = choices.quantities.filter((at) => at !== price && at !== amount);
-      const qty = price === amount ? undefined : others.find((at) => isProduct(at, price, amount));
+      const qty = price === amount ? undefined : others.find((at) => isProduct({ qty: at, price, amount }));
       if (qty !== undefined) return { qty, price, amount };
     }
   }
+}
+
+/** Whether quantity × price makes none of several amounts. */
+export function isNoProduct(compare: Compare, columns: Figures) {
+  const known = compare(columns).filter(({ unitPrice, amount }) => unitPrice && amount);
+  return known.length > 1 && !known.some(({ fits }) => fits());
 }
