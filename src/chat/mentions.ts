@@ -36,11 +36,14 @@ function textsOf(node: ChatInlineNode): string[] {
   return node.kind === 'code' ? [] : (node.children ?? []).flatMap(textsOf);
 }
 
-/** Finds those of `names` that the body of a message mentions, in lower case. Code mentions nobody. */
+/** Finds those of `names` that the body of a message mentions, in lower case. Code and addresses mention nobody. */
 export function mentionedIn(body: string, names: string[]) {
   const texts = parseChatBlocks(body).flatMap(linesOf).flat().flatMap(textsOf);
-  const runs = texts.flatMap((text) => mentionParts(text, names, ''));
-  return runs.filter(({ mention }) => mention).map(({ text }) => text.slice(1).toLowerCase());
+  return texts.flatMap((text) => {
+    const runs = mentionParts(text, names, '');
+    const mentions = runs.filter(({ mention }, at) => mention && !/\S$/.test(runs[at - 1]?.text ?? ''));
+    return mentions.map((run) => run.text.slice(1).toLowerCase());
+  });
 }
 
 /** Whether a message mentions the viewer, by name or by mentioning everybody. */

@@ -150,10 +150,11 @@ export const waitsFor = ({ status, approvers, approvals }: Expense) =>
 export function replaceApprover({ expenses }: Business, member: Person, successor: Person) {
   const handOver = (people: Person[]) => [...new Set(people.map((one) => (one === member ? successor : one)))];
   for (const expense of expenses) {
-    const { approvers, approvals, owners, guests } = expense;
+    const { approvers, approvals, owners, guests, visibility } = expense;
     if (!waitsFor(expense).includes(member)) continue;
     expense.approvers = [...approvers.slice(0, approvals), ...handOver(approvers.slice(approvals))];
-    expense.guests = handOver(guests).filter((guest) => !owners.includes(guest));
+    const sharers = visibility === 'private' ? [...guests, member] : guests;
+    expense.guests = handOver(sharers).filter((guest) => !owners.includes(guest));
   }
 }
 

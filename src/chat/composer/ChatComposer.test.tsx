@@ -81,9 +81,10 @@ test.each([
 });
 
 test.each([
-  ['taken out again', '{Control>}a{/Control}', 'Never mind'],
-  ['completed to that of a colleague', '', 'Ott, are you there?'],
-])('somebody whose name is %s is not told', async (_, keys, typed) => {
+  ['taken out again', '{Control>}a{/Control}', 'Never mind', []],
+  ['completed to that of a colleague', '', 'Ott, are you there?', []],
+  ['bent', '{Backspace}', 's draft is good', [7]],
+])('a name that is picked, then %s, tells %j', async (_, keys, typed, told) => {
   const { onSend } = await open({ people: [{ id: 7, name: 'Hal' }] }, [
     { id: '8', name: 'Hal Ott', email: 'ott@x.co' },
   ]);
@@ -91,7 +92,7 @@ test.each([
   await userEvent.keyboard(`{Enter}${keys}`);
   await userEvent.paste(typed);
   await userEvent.keyboard('{Enter}');
-  expect(onSend).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(typed), [], []);
+  expect(onSend).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(typed), told, []);
 });
 
 test.each([
@@ -100,7 +101,7 @@ test.each([
   ['@Ann Lee has a cold, and @Anna is away', []],
   ['@Ana Ruiz knows', [3]],
   ['@Kim, which one?', []],
-  ['Write to me@omar.com, and run `@Omar` or\n```\n@Omar\n```', []],
+  ['Write to me@omar.com or x.com/@omar, and run `@Omar` or\n```\n@Omar\n```', []],
 ])('%j, typed without taking a suggestion, tells %j', async (text, told) => {
   const names = ['Omar', 'Ann', 'Ana Ruiz', 'Ana', 'Kim', 'kim'];
   const colleague = { id: '9', name: 'Ann Lee', email: 'ann@x.co' };

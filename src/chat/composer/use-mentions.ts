@@ -72,7 +72,11 @@ export function useMentions(message: string, people: Mentionable[], allowEveryon
     );
     const isNamed = (person: Mentionable) => names.includes(lowerName(person));
     const isOnly = (person: Mentionable) => people.filter((one) => lowerName(one) === lowerName(person)).length === 1;
-    const told = [...chosen.filter(isNamed), ...people.filter(isNamed).filter(isOnly)];
+    // Somebody who was picked stays meant, unless the name was typed on to a colleague's.
+    const isTypedOn = (person: Mentionable) => names.some((name) => name.startsWith(lowerName(person)));
+    const isMeant = (person: Mentionable) =>
+      isNamed(person) || (body.includes(`@${person.name}`) && !isTypedOn(person));
+    const told = [...chosen.filter(isMeant), ...people.filter(isNamed).filter(isOnly)];
     return [...new Set(told.map(({ id }) => id))];
   }
 

@@ -82,7 +82,7 @@ it('takes a removed member out of all chats but direct messages, and sends them 
   expect(toldFinn()).toEqual([]);
 });
 
-it('lets whoever removes an approver decide about the expense reports that waited for them', async () => {
+it('lets whoever removes an approver decide about the expense reports that waited for them, also private ones', async () => {
   const standIn = createStandIn();
   const ana = await signedIn(standIn, 'ana@x.co');
   const ada = await signedIn(standIn, 'admin+ana@x.co');
@@ -92,6 +92,7 @@ it('lets whoever removes an approver decide about the expense reports that waite
     );
   const [report] = await waiting();
   expect(report).toMatchObject({ can_decide: false, approvers: ['Ana'] });
+  await ana('PUT', `/expense-reports/${report.id}/access`, { visibility: 'private' });
   await ada('DELETE', `/members/${(await ana('GET', '/me')).body.user.id}`);
   expect(await waiting()).toMatchObject([{ can_decide: true, approvers: ['Ada Novak'] }]);
   expect((await ada('POST', `/expense-reports/${report.id}/approve`)).body).toMatchObject({ status: 'approved' });

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { FileButton } from '../../../files/FileButton';
 import { SecondaryButton } from '../../../kit/Button';
 import { SegmentedControl } from '../../../kit/fields/choices';
@@ -41,6 +41,11 @@ export function LineImport({ currency, taxExempt, isOpen, onImported, setLines }
   /** What was imported and has not been replaced since. */
   const [sheet, setSheet] = useState<ImportedSheet>({});
   const [mode, setMode] = useState<'append' | 'replace'>('append');
+  const told = useRef<HTMLDivElement>(null);
+  // What an import says may lie below the edge, and a refused one would seem to do nothing.
+  useEffect(() => {
+    if (errors.length > 0) told.current?.scrollIntoView({ block: 'nearest' });
+  }, [errors]);
 
   function importLineItems(source: string) {
     const { lines, errors, currency, hasTaxes } = parseLineItems(source);
@@ -83,9 +88,11 @@ export function LineImport({ currency, taxExempt, isOpen, onImported, setLines }
         </div>
       )}
       {messages.length > 0 && (
-        <FormError>
-          <span className="block max-h-48 overflow-y-auto whitespace-pre-line">{messages.join('\n')}</span>
-        </FormError>
+        <div ref={told}>
+          <FormError>
+            <span className="block max-h-48 overflow-y-auto whitespace-pre-line">{messages.join('\n')}</span>
+          </FormError>
+        </div>
       )}
     </>
   );
