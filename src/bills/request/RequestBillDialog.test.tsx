@@ -3,9 +3,11 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { findBrokenFields } from '../../../tests/broken-fields';
+import { noTo } from '../../../tests/question';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { submitBillLink } from '../../bill-link/bill-link-api';
 import { listAllContacts, listCompanies } from '../../companies/company-list';
+import { ConfirmHost } from '../../kit/pop-ups/ConfirmHost';
 import { listWorks } from '../../work/work-list';
 import { createBillRequest } from '../bill-request-api';
 import { RequestBillDialog } from './RequestBillDialog';
@@ -155,6 +157,15 @@ it('names the files that a logged bill has no room for', async () => {
   screen.getByText('A bill takes 8 files. Left out: 9.pdf, 10.pdf.');
   await userEvent.click(screen.getAllByRole('button', { name: 'Remove' })[0] as HTMLElement);
   screen.getByText('A bill takes 8 files. Left out: 10.pdf.');
+});
+
+it('asks before a listed vendor gets a second entry', async () => {
+  const { done } = await open();
+  render(<ConfirmHost />);
+  await choose('Vendor', '+ New vendor');
+  await userEvent.type(field('Vendor name'), 'oak');
+  await userEvent.click(await noTo('Create a second Oak?', ['Send link']));
+  expect([field('Vendor name').value, done.mock.calls]).toEqual(['oak', []]);
 });
 
 it('says that a new vendor exists although the request was refused, and corrects its address at another try', async () => {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { MAX_BILL_FILES, READABLE_BILL_FILES } from '../../bill-link/bill-files';
+import { askForSecond } from '../../companies/ask-for-second';
 import { HIDDEN_COMPANIES, type NamedCompany, withDistinctNames } from '../../companies/company-rules';
 import { FileButton } from '../../files/FileButton';
 import { FileRow, FileRows } from '../../files/FileRow';
@@ -9,6 +10,7 @@ import { SelectField } from '../../kit/fields/SelectField';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { useLoad } from '../../kit/use-load';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
+import { isSameParty } from '../../lib/parties';
 import type { TokenGetter } from '../../lib/requests/api';
 import { liveId, liveNumberOrNull } from '../../state/ids';
 import { listWorks } from '../../work/work-list';
@@ -114,6 +116,14 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
     onClose();
   }
 
+  async function submit() {
+    const name = newName.trim();
+    // A press that failed may have created the vendor.
+    const listed = isNewVendor && name !== createdName && vendors.find((one) => isSameParty(one.name, name));
+    if (listed && !(await askForSecond('vendor', listed))) return;
+    await save(own ? logBill : requestBill);
+  }
+
   async function attachSeeds({ token }: CreatedBillRequest) {
     if (token) await attempt.attach(token, seedFiles);
     onSent();
@@ -161,7 +171,7 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
       onClose={onClose}
       busyLabel={saveLabel}
       canSave={canSave()}
-      onSave={() => save(own ? logBill : requestBill)}
+      onSave={submit}
     >
       <div>
         <SelectField

@@ -1,3 +1,4 @@
+import { type NamedCompany, withDistinctNames } from '../../companies/company-rules';
 import { unreadableNumber } from '../../lib/formats/typed-number';
 import { looksSame, type Parts } from '../../lib/requests/same-record';
 import type { PaymentItem, PaymentPlan } from '../../state/payment-plan';
@@ -20,10 +21,11 @@ import {
   workStatusFromStage,
 } from '../work-status';
 
-export type Choice = { id: string; name: string };
+export type Choice = NamedCompany & { id: string };
 export const STAND_ALONE = '__none__';
 
-export const optionsOf = (choices: Choice[]) => choices.map(({ id, name }) => ({ value: id, label: name }));
+export const optionsOf = (choices: Choice[]) =>
+  withDistinctNames(choices).map(({ id, name }) => ({ value: id, label: name }));
 export const STATUS_OPTIONS = WORK_START_STATUSES.map((status) => ({ value: status, label: status }));
 
 /** The fields of the dialog that edits a work. */

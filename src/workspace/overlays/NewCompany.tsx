@@ -1,13 +1,12 @@
 import { useEffect } from 'react';
+import { askForSecond } from '../../companies/ask-for-second';
 import { isClient, isVendor, termsOfNewClient } from '../../companies/company-rules';
 import { CreateCompanyDialog } from '../../company-screens/create/CreateCompanyDialog';
 import { blankForm, type CompanyForm, type ExtractOptions } from '../../company-screens/create/company-form';
 import { type NewCompanyInput, nameOf } from '../../company-screens/create/company-input';
 import { LinkToPassOn } from '../../company-screens/vendor/widget-parts';
 import { PrimaryButton } from '../../kit/Button';
-import { askConfirm } from '../../kit/pop-ups/ask';
 import { Dialog } from '../../kit/pop-ups/Dialog';
-import { isolate } from '../../lib/formats/names';
 import { isSameParty } from '../../lib/parties';
 import { linkOnThisOrigin } from '../../lib/untrusted/token-link';
 import { createCompany } from '../actions/create-company';
@@ -28,15 +27,9 @@ function close(w: Workspace, { extract }: CompanyForm) {
 async function isWanted(w: Workspace, company: NewCompanyInput) {
   const namesakes = companyRows(w.getState()).filter(({ name }) => isSameParty(name, company.name));
   const client = isClient(company) && namesakes.find(isClient);
-  const known = client || (isVendor(company) && namesakes.find(isVendor));
-  if (!known) return true;
-  const why = client ? 'Its new contract belongs in a new project.' : 'If you pay both, the 1099s count them apart.';
-  return askConfirm({
-    title: `Create a second ${isolate(known.name)}?`,
-    message: `There is one already. ${why}`,
-    confirmLabel: 'Create',
-    tone: 'accent',
-  });
+  if (client) return askForSecond('client', client);
+  const vendor = isVendor(company) && namesakes.find(isVendor);
+  return !vendor || askForSecond('vendor', vendor);
 }
 
 /** Mounts the new-company dialog for the workspace's request. */
