@@ -163,9 +163,9 @@ it('asks before a listed vendor gets a second entry', async () => {
   const { done } = await open();
   render(<ConfirmHost />);
   await choose('Vendor', '+ New vendor');
-  await userEvent.type(field('Vendor name'), 'oak');
-  await userEvent.click(await noTo('Create a second Oak?', ['Send link']));
-  expect([field('Vendor name').value, done.mock.calls]).toEqual(['oak', []]);
+  await userEvent.type(field('Vendor name'), 'halverd electric');
+  await userEvent.click(await noTo('Create a second Halverd Electric?', ['Send link']));
+  expect([field('Vendor name').value, done.mock.calls]).toEqual(['halverd electric', []]);
 });
 
 it('says that a new vendor exists although the request was refused, and corrects its address at another try', async () => {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { MAX_BILL_FILES, READABLE_BILL_FILES } from '../../bill-link/bill-files';
-import { askForSecond } from '../../companies/ask-for-second';
 import { HIDDEN_COMPANIES, type NamedCompany, withDistinctNames } from '../../companies/company-rules';
+import { confirmCompany } from '../../companies/confirm-company';
 import { FileButton } from '../../files/FileButton';
 import { FileRow, FileRows } from '../../files/FileRow';
 import { GhostButton } from '../../kit/Button';
@@ -10,7 +10,6 @@ import { SelectField } from '../../kit/fields/SelectField';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { useLoad } from '../../kit/use-load';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
-import { isSameParty } from '../../lib/parties';
 import type { TokenGetter } from '../../lib/requests/api';
 import { liveId, liveNumberOrNull } from '../../state/ids';
 import { listWorks } from '../../work/work-list';
@@ -118,10 +117,10 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
 
   async function submit() {
     const name = newName.trim();
-    // A press that failed may have created the vendor.
-    const listed = isNewVendor && name !== createdName && vendors.find((one) => isSameParty(one.name, name));
-    if (listed && !(await askForSecond('vendor', listed))) return;
-    await save(own ? logBill : requestBill);
+    // An earlier press that failed may have created the vendor.
+    const isAdded = isNewVendor && name !== createdName;
+    if (isAdded && !(await confirmCompany({ name, type: 'supplier' }, getToken))) return;
+    await (own ? logBill() : requestBill());
   }
 
   async function attachSeeds({ token }: CreatedBillRequest) {
@@ -171,7 +170,7 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
       onClose={onClose}
       busyLabel={saveLabel}
       canSave={canSave()}
-      onSave={submit}
+      onSave={() => save(submit)}
     >
       <div>
         <SelectField

@@ -4,10 +4,12 @@ import type { ComponentProps } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
+import { noTo } from '../../../tests/question';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { listCompanies } from '../../companies/company-list';
 import type { StoredFile } from '../../files/file-api';
+import { ConfirmHost } from '../../kit/pop-ups/ConfirmHost';
 import { NewDocumentAssistant } from './NewDocumentAssistant';
 
 let standIn: ReturnType<typeof createStandIn>;
@@ -160,6 +162,16 @@ it('leaves a newcomer’s files on their own for whoever may add no companies', 
   await press('Create document');
   await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
   expect(onDone.mock.calls[0]?.[0]).toMatchObject({ purpose: 'library' });
+});
+
+it('asks before a listed client gets a second entry', async () => {
+  await open(file('Newcomer Ltd.png'));
+  render(<ConfirmHost />);
+  await press('Continue');
+  await press('Continue');
+  fireEvent.change(await screen.findByLabelText('Company name'), { target: { value: 'Osterby Books' } });
+  await user.click(await noTo('Create a second Osterby Books?', ['Create document']));
+  expect([sent, onDone.mock.calls]).toEqual([[], []]);
 });
 
 it('asks whoever may see no companies for none', async () => {

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { ClientTerms } from '../../companies/company-rules';
+import { confirmCompany } from '../../companies/confirm-company';
 import { pickFromDrive } from '../../connections/drive';
 import type { DocumentSuggestion } from '../../contracts/classify-document';
 import { addFiles } from '../../files/chosen-files';
@@ -122,6 +123,9 @@ export function useConversation(getToken: TokenGetter | null, { dropped, newClie
       setError('');
       const attempt = { files, destination, onDestination: setDestination, stored, newClientTerms, getToken };
       void creating.save(async () => {
+        const { work, company } = destination;
+        const isAdded = work.by === 'skip' && company.by === 'create';
+        if (isAdded && !(await confirmCompany({ name: company.newName, type: company.newType }, getToken))) return;
         const [first] = await createDocument(attempt).catch((failure) => {
           onRefresh();
           throw failure;

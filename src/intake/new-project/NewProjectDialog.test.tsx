@@ -232,6 +232,7 @@ it.each([
   ['with other blanks', FEES.replaceAll('\n', ' \r\n\r\n'), FEES],
   ['in part', 'Design: $1,000', FEES],
   ['with another fee', `${FEES}\nHanging: $500`, `${FEES}\nHanging: $500`],
+  ['with a corrected fee', FEES.replace('$1,000', '$800'), FEES.replace('$1,000', '$800')],
   ['no more, but the next mail', NEXT_MAIL, `${FEES}\n${NEXT_MAIL}`],
 ])('a text that was read from a file and is pasted %s counts once', async (_, pasted, expected) => {
   await upload(new File([FEES], 'fees.txt'));

@@ -20,29 +20,27 @@ const KEPT = 'The invoices of the confirmed plan stay as they are. Correct the d
 const FEE_GOES_ON =
   'recurring fee goes on as confirmed: turn it off in the payment schedule, and confirm the new one in another project.';
 
-it.each<[string, BillingEvent[], PaymentItem[], Partial<PlatformWork>, string]>([
-  ['a raised fee', [fee], [care], planOf(raised(care)), `The ${FEE_GOES_ON}`],
+it.each<[string, BillingEvent[], Partial<PlatformWork>, string]>([
+  ['a raised fee', [fee], planOf(raised(care)), `The ${FEE_GOES_ON}`],
   [
     'a raised fee beside a draft',
     [draft, fee],
-    [sign, care],
     planOf(sign, raised(care)),
     `Drafts stay as they are, and the ${FEE_GOES_ON}`,
   ],
-  ['a raised fee beside a paid invoice', [paid, fee], [sign, care], planOf(sign, raised(care)), `The ${FEE_GOES_ON}`],
-  ['another price of a project with a fee alone', [fee], [care], { value: 2000 }, `The ${FEE_GOES_ON}`],
-  ['a removed fee', [fee], [care], planOf(), `The ${FEE_GOES_ON}`],
-  ['a raised fee that is off', [draft, feeOff], [sign, care], planOf(sign, raised(care)), KEPT],
-  ['a raised milestone beside a fee', [draft, fee], [sign, care], planOf(raised(sign), care), KEPT],
-  ['an added fee', [draft, fee], [sign, care], planOf(sign, care, { ...care, label: 'Hosting' }), KEPT],
+  ['a raised fee beside a paid invoice', [paid, fee], planOf(sign, raised(care)), `The ${FEE_GOES_ON}`],
+  ['another price of a project with a fee alone', [fee], { value: 2000 }, `The ${FEE_GOES_ON}`],
+  ['a removed fee', [fee], planOf(), `The ${FEE_GOES_ON}`],
+  ['a raised fee that is off', [draft, feeOff], planOf(sign, raised(care)), KEPT],
+  ['a raised milestone beside a fee', [draft, fee], planOf(raised(sign), care), KEPT],
+  ['an added fee', [draft, fee], planOf(sign, care, { ...care, label: 'Hosting' }), KEPT],
   [
     'a raised fee of a completed project',
     [fee],
-    [care],
     { ...planOf(raised(care)), stage: 'completed' },
     `The ${FEE_GOES_ON} Still billed: Care ($90.00). Turn off in the payment schedule what has ended.`,
   ],
-])('tells after %s what the confirmed plan goes on with', (_, events, items, changes, told) => {
+])('tells after %s what the confirmed plan goes on with', (_, events, changes, told) => {
   const schedule = { status: 'active', events } as BillingSchedule;
-  expect(billingNote({ changes, stored: planOf(...items) }, schedule, schedule, '2027-01-01')).toBe(told);
+  expect(billingNote(changes, schedule, schedule, '2027-01-01')).toBe(told);
 });

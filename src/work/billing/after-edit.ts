@@ -1,13 +1,12 @@
+import { roundToCents } from '../../lib/formats/cents';
 import { joinParts } from '../../lib/formats/names';
 import { looksSame } from '../../lib/requests/same-record';
 import type { PlatformWork } from '../../state/work';
 import { isCalendarItem, paymentPlanFromLegacy } from '../plan/payment-plan';
-import type { BillingSchedule } from './billing-api';
+import type { BillingEvent, BillingSchedule } from './billing-api';
 import { eventPill, formatCents, isConfirmed, isFeeOff, isRecurringFee } from './billing-texts';
 
 type Changes = Partial<PlatformWork>;
-/** The changes that a person has saved, and the work as it was before them. */
-type Edit = { changes: Changes; stored: Changes };
 
 const KEPT = 'The invoices of the confirmed plan stay as they are. Correct the drafts, or add an invoice.';
 const FEE_KEPT =
@@ -27,15 +26,17 @@ const concernsBilling = (changes: Changes, { events }: BillingSchedule) =>
 const runningFees = (schedule: BillingSchedule, today: string) =>
   schedule.events.filter((event) => isRecurringFee(event) && !isFeeOff(event, schedule, today));
 
-const feesIn = ({ payment }: Changes) => paymentPlanFromLegacy(payment).items.filter(isCalendarItem);
+/** Whether the changed plan has a fee no more, or with another amount. */
+function lacksFee({ payment }: Changes, { amount_cents }: BillingEvent) {
+  const fees = paymentPlanFromLegacy(payment).items.filter(isCalendarItem);
+  return !fees.some(({ amount = 0 }) => roundToCents(amount) === amount_cents / 100);
+}
 
-/** Whether a recurring fee of the plan has been changed or removed. A new one leaves the others as they were. */
-const concernsFee = ({ changes, stored }: Edit) =>
-  'payment' in changes && feesIn(stored).some((fee) => !feesIn(changes).some((now) => looksSame(now, fee)));
-
-function keptBilling(edit: Edit, schedule: BillingSchedule, today: string) {
-  const isAboutFee = concernsFee(edit) || schedule.events.every(isRecurringFee);
-  if (!isAboutFee || runningFees(schedule, today).length === 0) return KEPT;
+function keptBilling(changes: Changes, schedule: BillingSchedule, today: string) {
+  const fees = runningFees(schedule, today);
+  const isFeeChanged = 'payment' in changes && fees.some((fee) => lacksFee(changes, fee));
+  const hasOnlyFees = fees.length > 0 && schedule.events.every(({ bill_when }) => bill_when === 'calendar');
+  if (!isFeeChanged && !hasOnlyFees) return KEPT;
   const hasDrafts = schedule.events.some((event) => eventPill(event, today)[0] === 'Draft');
   return `${hasDrafts ? 'Drafts stay as they are, and the' : 'The'} ${FEE_KEPT}`;
 }
@@ -51,15 +52,14 @@ function feesAfterCompletion({ stage }: Changes, schedule: BillingSchedule, toda
 
 /** What to tell somebody who has changed a work, if its plan is confirmed. The schedule was read before and after. */
 export function billingNote(
-  edit: Edit,
+  changes: Changes,
   before: BillingSchedule,
   after: BillingSchedule,
   today: string,
   currency?: string,
 ) {
   if (!isConfirmed(after)) return '';
-  const { changes } = edit;
   const isKept = concernsBilling(changes, after) && looksSame(before.events, after.events);
-  const kept = isKept && keptBilling(edit, after, today);
+  const kept = isKept && keptBilling(changes, after, today);
   return joinParts([kept, feesAfterCompletion(changes, after, today, currency)], ' ');
 }

@@ -1,17 +1,15 @@
-import { useEffect } from 'react';
-import { askForSecond } from '../../companies/ask-for-second';
-import { isClient, isVendor, termsOfNewClient } from '../../companies/company-rules';
+import { useRef } from 'react';
+import { termsOfNewClient } from '../../companies/company-rules';
+import { confirmCompany } from '../../companies/confirm-company';
 import { CreateCompanyDialog } from '../../company-screens/create/CreateCompanyDialog';
 import { blankForm, type CompanyForm, type ExtractOptions } from '../../company-screens/create/company-form';
-import { type NewCompanyInput, nameOf } from '../../company-screens/create/company-input';
+import { nameOf } from '../../company-screens/create/company-input';
 import { LinkToPassOn } from '../../company-screens/vendor/widget-parts';
 import { PrimaryButton } from '../../kit/Button';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { isSameParty } from '../../lib/parties';
 import { linkOnThisOrigin } from '../../lib/untrusted/token-link';
 import { createCompany } from '../actions/create-company';
-import { reload } from '../lists/loader';
-import { companyRows } from '../lists/shown';
 import { personMay } from '../person';
 import type { Workspace } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
@@ -23,15 +21,6 @@ function close(w: Workspace, { extract }: CompanyForm) {
   w.setState({ newCompany: null });
 }
 
-/** Asks before a client or a vendor gets a second entry. A client who becomes a vendor too needs one. */
-async function isWanted(w: Workspace, company: NewCompanyInput) {
-  const namesakes = companyRows(w.getState()).filter(({ name }) => isSameParty(name, company.name));
-  const client = isClient(company) && namesakes.find(isClient);
-  if (client) return askForSecond('client', client);
-  const vendor = isVendor(company) && namesakes.find(isVendor);
-  return !vendor || askForSecond('vendor', vendor);
-}
-
 /** Mounts the new-company dialog for the workspace's request. */
 export function NewCompany() {
   const w = useHandle();
@@ -41,8 +30,7 @@ export function NewCompany() {
   const getToken = useWorkspace(({ server }) => server?.getToken);
   const canAssignTeammateRoles = useWorkspace((state) => personMay(state, 'manage_users_roles'));
   const template = useWorkspace(({ data }) => data.invoiceTemplate);
-  // A colleague may have added the company since the list was read.
-  useEffect(() => reload(w, 'directory'), [w]);
+  const isAsking = useRef(false);
   if (!request) return null;
   const { id, audience, seedContractFile, refused } = request;
   const blank = blankForm(audience === 'vendors' ? 'supplier' : 'customer', lastExtractOptions.get(w));
@@ -65,7 +53,14 @@ export function NewCompany() {
       onCreate={async (input, form) => {
         // A refused company may have been created all the same. The person must not be asked about their own.
         const isSentAgain = refused && isSameParty(nameOf(refused.form), input.name);
-        if (!isSentAgain && !(await isWanted(w, input))) return;
+        if (getToken && !isSentAgain) {
+          // A second press must not create the company twice.
+          if (isAsking.current) return;
+          isAsking.current = true;
+          const isConfirmed = await confirmCompany(input, getToken);
+          isAsking.current = false;
+          if (!isConfirmed) return;
+        }
         close(w, form);
         void createCompany(w, input, form, refused?.attempt);
       }}
