@@ -233,6 +233,7 @@ const SHEETS: [string, string, number[], number?][] = [
     'shares of the price under a renamed “Amount”',
     'Phase,Fee,Complete,Amount\nDesign,20000,25%,5000\nBuild,30000,40%,12000',
     [5000, 12_000],
+    1,
   ],
   ['a sum right behind its name', 'Item\tRooms\tRate\tTotal\nPaint\t3\t$200\t$600\nTotal\t$600', [600], 1],
   ['a gross amount before its discount', 'Item,Gross amount,Less,Due\nLogo,$200,$40,$160', [160]],

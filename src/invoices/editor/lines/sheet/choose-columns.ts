@@ -109,7 +109,8 @@ function findFigures(columns: Columns, header: string[], rows: string[][]) {
   const counts = numeric.filter((at) => cellsAt(at).some((cell) => isCount(withoutUnit(cell))));
   // "Guests" and mere ones are no prices. Where no heading tells, the count stands in front of the price.
   const isCounted = (at: number) => isMany(header[at] ?? '', at) || cellsAt(at).every((cell) => /^1?$/.test(cell));
-  const unnamedPrices = [...all(isPerPiece, names(/^value$/i)), ...free.toReversed().filter((at) => !isCounted(at))];
+  const numbers = free.toReversed().filter((at) => !isCounted(at));
+  const unnamedPrices = [...all(isPerPiece, names(/^value$/i)), ...money.toReversed(), ...numbers];
   // Two may cost as much as one is sold for, and "length × width" makes no amount of money.
   const unnamedAmounts = price < 0 ? money : free.filter((at) => !/unit|sell/i.test(header[at] ?? ''));
   const compare = compareFigures(rows, ratesOf);

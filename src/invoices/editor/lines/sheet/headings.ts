@@ -60,7 +60,7 @@ export const isDiscount: HeadingTest = (heading) =>
 export const isMeasure = names(
   /weight|size|width|height|length|stock|on hand|inventory|model|\b(?:hsn|sac|gl|ean|upc|isbn|kg|lbs?)\b|distance|floor|warranty|lead time/i,
 );
-export const isRate = names(/rate|^each$|\/ ?(?:h|hr|hour|day|unit|pc)\b|\btaux|satz\b|\btarif/i);
+export const isRate = names(/rate|^each$|\/ ?(?:h|hr|hour|day|unit|pc)\b|\btaux|satz\b|tarie?f/i);
 /** "Per person" or "Par heure". Without money below it, "Per week" may count. */
 export const isPerPiece = names(/^(?:per|pro|par|por|je) (?!cent)/i);
 /** "Guests", "People" or "Number" */

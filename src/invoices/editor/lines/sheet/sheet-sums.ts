@@ -23,7 +23,7 @@ const FIRST_PAYMENT =
   /^(?:[\d%. ]+|first |initial |down ?|advance )?(?:payment|deposit|upfront|retainer|anzahlung|acompte)(?:[\W\d]*$| (?:on|upon|at|for) )/i;
 /** "Balance on delivery" or "Due after installation". Behind a first payment that is the rest, and otherwise a sum. */
 const REST =
-  /\b(?:balance|due)\b.* (?:completion|delivery|approval|acceptance|installation|launch|handover|event|wrap)\b/i;
+  /^(?!total).*\b(?:balance|due)\b.* (?:completion|delivery|approval|acceptance|installation|launch|handover|event|wrap)\b/i;
 
 /** "VAT", "Sales tax (8%)" or "19 % USt", but not "Tax return". */
 const TAX_ALONE = new RegExp(`^[\\d\\W]*(?:(?:sales|state|plus|zzgl|total) )?(?:${TAXES})[\\d\\W]*$`, 'i');
@@ -90,7 +90,11 @@ export function findSums(sheet: ReadRow[]) {
     const isRest = above.count() === 1 && isFirstPayment && REST.test(name);
     // "Deposit | 500" and "Balance | 500" are two items if "Total | 1000" follows.
     const total = sheet[at + 1];
-    const isInTotal = total && sumNameOf(total) && Math.abs(billedBy(total.row) - above.net() - billedBy(row)) < 0.011;
+    const isInTotal =
+      isFirstPayment &&
+      total &&
+      sumNameOf(total) &&
+      Math.abs(billedBy(total.row) - above.net() - billedBy(row)) < 0.011;
     if (sumName && !isFirst && !isRest && !isInTotal) {
       const why = whySum(sumName, roundToCents(above.net()), amount, added !== undefined);
       findings.set(found, { why, isLeftOut: true });

@@ -1,4 +1,4 @@
-import { isAmount, isLabel, isMeasure, isPrice, isRate } from './headings';
+import { isAmount, isCost, isLabel, isMeasure, isPrice, isRate } from './headings';
 import { areNumbers, billedAmount, billedBy, holdsMoney, numberIn, type ReadRow, withPrice } from './sheet-rows';
 
 export const IMPORT_AGAIN = 'and import again with “Replace”.';
@@ -81,7 +81,7 @@ export function namesUnread(header: string[], items: ReadRow[], read: ReadColumn
     );
     if (isMissed && !isMeasure(heading, at)) return true;
     if (parts.has(column) || holdsMoney(heading, cells)) return true;
-    if (price < 0) return [isPrice, isRate, isAmount].some((test) => test(heading, at)) && mayCount(column);
+    if (price < 0) return [isPrice, isRate, isCost, isAmount].some((test) => test(heading, at)) && mayCount(column);
     // Quantity × price makes the amounts, so no other number does.
     if (amount >= 0) return false;
     const isOfItem = qty >= 0 && (at < description || isMeasure(heading, at));
