@@ -41,7 +41,7 @@ export function mentionedIn(body: string, names: string[]) {
   const texts = parseChatBlocks(body).flatMap(linesOf).flat().flatMap(textsOf);
   return texts.flatMap((text) => {
     const runs = mentionParts(text, names, '');
-    const mentions = runs.filter(({ mention }, at) => mention && !/\S$/.test(runs[at - 1]?.text ?? ''));
+    const mentions = runs.filter(({ mention }, at) => mention && !runs[at - 1]?.text.endsWith('/'));
     return mentions.map((run) => run.text.slice(1).toLowerCase());
   });
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { MAX_BILL_FILES, READABLE_BILL_FILES } from '../../bill-link/bill-files';
 import { HIDDEN_COMPANIES, type NamedCompany, withDistinctNames } from '../../companies/company-rules';
 import { confirmCompany } from '../../companies/confirm-company';
@@ -69,6 +69,7 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
   const [email, setEmail] = useState(emailOf(props.vendorId) ?? '');
   const [newName, setNewName] = useState('');
   const [createdName, setCreatedName] = useState('');
+  const confirmedName = useRef('');
   const [purpose, setPurpose] = useState('');
   const [work, setWork] = useState(props.workId ?? '');
   const [invite, setInvite] = useState(true);
@@ -117,9 +118,11 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
 
   async function submit() {
     const name = newName.trim();
-    // An earlier press that failed may have created the vendor.
-    const isAdded = isNewVendor && name !== createdName;
-    if (isAdded && !(await confirmCompany({ name, type: 'supplier' }, getToken))) return;
+    // The vendor may be there because an earlier press has created it.
+    if (isNewVendor && name !== confirmedName.current) {
+      if (!(await confirmCompany({ name, type: 'supplier' }, getToken))) return;
+      confirmedName.current = name;
+    }
     await (own ? logBill() : requestBill());
   }
 

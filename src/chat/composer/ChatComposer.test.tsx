@@ -83,8 +83,8 @@ test.each([
 test.each([
   ['taken out again', '{Control>}a{/Control}', 'Never mind', []],
   ['completed to that of a colleague', '', 'Ott, are you there?', []],
-  ['bent', '{Backspace}', 's draft is good', [7]],
-])('a name that is picked, then %s, tells %j', async (_, keys, typed, told) => {
+  ['followed by a letter', '{Backspace}', 's draft is good', [7]],
+])('somebody who was picked, and whose name is then %s: tells %j', async (_, keys, typed, told) => {
   const { onSend } = await open({ people: [{ id: 7, name: 'Hal' }] }, [
     { id: '8', name: 'Hal Ott', email: 'ott@x.co' },
   ]);

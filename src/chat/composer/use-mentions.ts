@@ -66,18 +66,17 @@ export function useMentions(message: string, people: Mentionable[], allowEveryon
   /** The ids of the chosen people whom `body` still names, and of those whom it names without a doubt. */
   function idsIn(body: string) {
     // A colleague who is not in the conversation may be meant too: "@Ana Lee" does not name Ana.
-    const names = mentionedIn(
-      body,
-      [...people, ...colleagues].map(({ name }) => name),
-    );
-    const isNamed = (person: Mentionable) => names.includes(lowerName(person));
-    const isOnly = (person: Mentionable) => people.filter((one) => lowerName(one) === lowerName(person)).length === 1;
-    // Somebody who was picked stays meant, unless the name was typed on to a colleague's.
-    const isTypedOn = (person: Mentionable) => names.some((name) => name.startsWith(lowerName(person)));
-    const isMeant = (person: Mentionable) =>
-      isNamed(person) || (body.includes(`@${person.name}`) && !isTypedOn(person));
-    const told = [...chosen.filter(isMeant), ...people.filter(isNamed).filter(isOnly)];
-    return [...new Set(told.map(({ id }) => id))];
+    const known = [...people, ...colleagues].map(({ name }) => name);
+    const named = mentionedIn(body, known);
+    const picked = chosen.filter((person) => {
+      const isTypedOn = named.some((name) => name.startsWith(`${lowerName(person)} `));
+      return body.includes(`@${person.name}`) && !isTypedOn;
+    });
+    const typed = people.filter((person) => {
+      const namesakes = people.filter((one) => lowerName(one) === lowerName(person));
+      return named.includes(lowerName(person)) && namesakes.length === 1;
+    });
+    return [...new Set([...picked, ...typed].map(({ id }) => id))];
   }
 
   return {

@@ -171,7 +171,10 @@ it('asks before a listed client gets a second entry', async () => {
   await press('Continue');
   fireEvent.change(await screen.findByLabelText('Company name'), { target: { value: 'Osterby Books' } });
   await user.click(await noTo('Create a second Osterby Books?', ['Create document']));
-  expect([sent, onDone.mock.calls]).toEqual([[], []]);
+  expect(sent).toEqual([]);
+  await press('Create document');
+  await press('Create');
+  await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
 });
 
 it('asks whoever may see no companies for none', async () => {

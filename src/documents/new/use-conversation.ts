@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { ClientTerms } from '../../companies/company-rules';
 import { confirmCompany } from '../../companies/confirm-company';
 import { pickFromDrive } from '../../connections/drive';
@@ -40,6 +40,7 @@ export function useConversation(getToken: TokenGetter | null, { dropped, newClie
   useEffect(() => () => popup.close(), [popup]);
 
   const picking = useSaving();
+  const confirmedName = useRef('');
   const creating = useSaving({ staysBusy: true });
   const [ownError, setOwnError] = useState(begun.error);
   const setError = (why: string) => {
@@ -117,15 +118,19 @@ export function useConversation(getToken: TokenGetter | null, { dropped, newClie
       setPhase('party');
     },
     /** A second attempt goes on where the failed one stopped. */
-    create() {
+    async create() {
       if (!getToken) return setError('Sign in again to create the document.');
       if (files.length === 0) return setError('Choose a file first.');
       setError('');
+      const { work, company } = destination;
+      const name = company.newName.trim();
+      // The company may be there because an earlier press has created it.
+      if (work.by === 'skip' && company.by === 'create' && name !== confirmedName.current) {
+        if (!(await confirmCompany({ name, type: company.newType }, getToken))) return;
+        confirmedName.current = name;
+      }
       const attempt = { files, destination, onDestination: setDestination, stored, newClientTerms, getToken };
       void creating.save(async () => {
-        const { work, company } = destination;
-        const isAdded = work.by === 'skip' && company.by === 'create';
-        if (isAdded && !(await confirmCompany({ name: company.newName, type: company.newType }, getToken))) return;
         const [first] = await createDocument(attempt).catch((failure) => {
           onRefresh();
           throw failure;

@@ -232,9 +232,8 @@ it.each([
   ['with other blanks', FEES.replaceAll('\n', ' \r\n\r\n'), FEES],
   ['in part', 'Design: $1,000', FEES],
   ['with another fee', `${FEES}\nHanging: $500`, `${FEES}\nHanging: $500`],
-  ['with a corrected fee', FEES.replace('$1,000', '$800'), FEES.replace('$1,000', '$800')],
-  ['no more, but the next mail', NEXT_MAIL, `${FEES}\n${NEXT_MAIL}`],
-])('a text that was read from a file and is pasted %s counts once', async (_, pasted, expected) => {
+  ['with the next mail in its place', NEXT_MAIL, `${FEES}\n${NEXT_MAIL}`],
+])('after a text file, its text counts once when it is pasted %s', async (_, pasted, expected) => {
   await upload(new File([FEES], 'fees.txt'));
   await shows('Title', 'Posters');
   fireEvent.change(field('Paste an email, note, or contract text.'), { target: { value: pasted } });

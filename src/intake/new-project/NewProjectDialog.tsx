@@ -74,7 +74,7 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
   const clientsAmong = (all: PlatformCompany[]) =>
     all
       .filter((company) => isOfAudience('clients', company) && canSeeShared(company, viewer))
-      .map(({ id, name }) => ({ id, name }));
+      .map(({ id, name, billingAddress }) => ({ id, name, billingAddress }));
   const clients = clientsAmong(liveCompanies);
 
   const [blank] = useState(() => ({

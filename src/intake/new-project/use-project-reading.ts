@@ -21,23 +21,17 @@ import {
 const isTextFile = ({ type, name }: File) => type.startsWith('text') || /\.(?:txt|csv|md)$/i.test(name);
 
 const linesOf = (text: string) => text.split('\n').flatMap((line) => line.trim() || []);
-const wordsOf = (text: string) => text.split(/\s+/).filter(Boolean);
 
-/** Whether a text is an earlier one, to which something was added, or in which one of many words was corrected. */
-function isReadAgain(earlier: string, text: string) {
-  const words = wordsOf(earlier);
-  const now = new Set(wordsOf(text));
-  const corrected = words.filter((word) => !now.has(word));
-  return corrected.length <= (words.length > 5 ? 1 : 0);
+/** Whether all lines of a text stand in another one. */
+function isPartOf(part: string, whole: string) {
+  const lines = linesOf(whole);
+  return linesOf(part).every((line) => lines.includes(line));
 }
 
 /** Adds a text to those that were read. What is known already must not be there twice: its payments would count double. */
 function withText(texts: string[], text: string) {
-  const lines = linesOf(text);
-  if (texts.some((earlier) => lines.every((line) => linesOf(earlier).includes(line)))) return texts;
-  const others = texts.filter((earlier) => !isReadAgain(earlier, text));
-  const at = texts.findIndex((earlier) => isReadAgain(earlier, text));
-  return at < 0 ? [...texts, text] : others.toSpliced(at, 0, text);
+  if (texts.some((earlier) => isPartOf(text, earlier))) return texts;
+  return [...texts.filter((earlier) => !isPartOf(earlier, text)), text];
 }
 
 const billingTermsOf = ({ proposedInvoices, terms, currency, lacks }: ContractDraft): BillingTerms => ({

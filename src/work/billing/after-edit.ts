@@ -4,7 +4,7 @@ import { looksSame } from '../../lib/requests/same-record';
 import type { PlatformWork } from '../../state/work';
 import { isCalendarItem, paymentPlanFromLegacy } from '../plan/payment-plan';
 import type { BillingEvent, BillingSchedule } from './billing-api';
-import { eventPill, formatCents, isConfirmed, isFeeOff, isRecurringFee } from './billing-texts';
+import { formatCents, isConfirmed, isDraft, isFeeOff, isRecurringFee } from './billing-texts';
 
 type Changes = Partial<PlatformWork>;
 
@@ -37,8 +37,7 @@ function keptBilling(changes: Changes, schedule: BillingSchedule, today: string)
   const isFeeChanged = 'payment' in changes && fees.some((fee) => lacksFee(changes, fee));
   const hasOnlyFees = fees.length > 0 && schedule.events.every(({ bill_when }) => bill_when === 'calendar');
   if (!isFeeChanged && !hasOnlyFees) return KEPT;
-  const hasDrafts = schedule.events.some((event) => eventPill(event, today)[0] === 'Draft');
-  return `${hasDrafts ? 'Drafts stay as they are, and the' : 'The'} ${FEE_KEPT}`;
+  return `${schedule.events.some(isDraft) ? 'Drafts stay as they are, and the' : 'The'} ${FEE_KEPT}`;
 }
 
 function feesAfterCompletion({ stage }: Changes, schedule: BillingSchedule, today: string, currency?: string) {

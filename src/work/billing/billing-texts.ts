@@ -38,9 +38,13 @@ export function scheduleSummary({ status, ask_for_approval, pay_before_progress 
     : 'Each payment stays a draft until the person you chose approves it.';
 }
 
+const DRAFTS = ['scheduled', 'draft', 'in_review'];
+/** Whether the event's invoice has not gone out yet. */
+export const isDraft = ({ invoice_status }: BillingEvent) => DRAFTS.includes(invoice_status ?? '');
+
 export function eventPill(event: BillingEvent, today: string): [string, PillTone] {
   const { invoice_status: status, invoice_id, billing_off, bill_when } = event;
-  if (status === 'scheduled' || status === 'draft' || status === 'in_review') return ['Draft', 'neutral'];
+  if (isDraft(event)) return ['Draft', 'neutral'];
   if (status === 'issued') return ['Approved', 'info'];
   if (status === 'sent' || status === 'partially_paid') return ['Sent', 'info'];
   if (status === 'paid') return ['Paid', 'success'];
@@ -83,9 +87,8 @@ export function eventNote(event: BillingEvent, schedule: BillingSchedule, approv
       : `${approverLabel}.`;
   }
   if (bill_when === 'start' || bill_when === 'end') {
-    const isDraft = eventPill(event, today)[0] === 'Draft';
     const billedOn = `Billing date ${event.bill_on ?? 'follows the work'}.`;
-    return isDraft ? `Draft until somebody approves or sends it. ${billedOn}` : billedOn;
+    return isDraft(event) ? `Draft until somebody approves or sends it. ${billedOn}` : billedOn;
   }
   if (!isRecurringFee(event)) return '';
   if (isFeeEnded(event, today)) return `Ended on ${recurrence_end}. Choose a new end date to turn it back on.`;

@@ -43,7 +43,7 @@ it.each([
 it.each([
   ['vendors', 'Osterby Books'],
   ['clients', 'Halverd Electric'],
-] as const)('among the %s, asks nothing about "%s", who was only the other so far', async (audience, typed) => {
+] as const)('among the %s, asks nothing about "%s", who is not one of them yet', async (audience, typed) => {
   const { count } = await open(audience);
   typeName(typed);
   press('Create company');

@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { termsOfNewClient } from '../../companies/company-rules';
 import { confirmCompany } from '../../companies/confirm-company';
 import { CreateCompanyDialog } from '../../company-screens/create/CreateCompanyDialog';
@@ -30,7 +29,6 @@ export function NewCompany() {
   const getToken = useWorkspace(({ server }) => server?.getToken);
   const canAssignTeammateRoles = useWorkspace((state) => personMay(state, 'manage_users_roles'));
   const template = useWorkspace(({ data }) => data.invoiceTemplate);
-  const isAsking = useRef(false);
   if (!request) return null;
   const { id, audience, seedContractFile, refused } = request;
   const blank = blankForm(audience === 'vendors' ? 'supplier' : 'customer', lastExtractOptions.get(w));
@@ -53,14 +51,9 @@ export function NewCompany() {
       onCreate={async (input, form) => {
         // A refused company may have been created all the same. The person must not be asked about their own.
         const isSentAgain = refused && isSameParty(nameOf(refused.form), input.name);
-        if (getToken && !isSentAgain) {
-          // A second press must not create the company twice.
-          if (isAsking.current) return;
-          isAsking.current = true;
-          const isConfirmed = await confirmCompany(input, getToken);
-          isAsking.current = false;
-          if (!isConfirmed) return;
-        }
+        if (getToken && !isSentAgain && !(await confirmCompany(input, getToken))) return;
+        // The person may have closed the dialog meanwhile.
+        if (w.getState().newCompany?.id !== id) return;
         close(w, form);
         void createCompany(w, input, form, refused?.attempt);
       }}
