@@ -235,6 +235,18 @@ const SHEETS: [string, string, number[], number?][] = [
     [5000, 12_000],
     1,
   ],
+  [
+    'two counts that make the amounts',
+    'Equipment,Qty,Days,Day rate,Total\nCamera,1,3,500,1500\nLens,2,3,80,480',
+    [1500, 480],
+    1,
+  ],
+  [
+    'a deposit below the total of a package',
+    'Item,Amount\nCoverage,2800\nAlbum,750\nPackage total,3550\nRetainer (30%),1065',
+    [2800, 750, 1065],
+    2,
+  ],
   ['a sum right behind its name', 'Item\tRooms\tRate\tTotal\nPaint\t3\t$200\t$600\nTotal\t$600', [600], 1],
   ['a gross amount before its discount', 'Item,Gross amount,Less,Due\nLogo,$200,$40,$160', [160]],
   ['an Italian discount', 'Articolo;Quantità;Prezzo;Sconto\nLampada;2;50,00;10 %', [90]],

@@ -1,4 +1,4 @@
-import { compareFigures, type Figures, findProduct, isNoProduct } from './find-product';
+import { compareFigures, type Figures, findProduct, isNoProduct, needsSecondCount } from './find-product';
 import {
   type HeadingTest,
   includesTax,
@@ -122,9 +122,10 @@ function findFigures(columns: Columns, header: string[], rows: string[][]) {
 
   // Whoever calls a column "Amount" means that one, whatever else quantity × price makes, unless its discount follows.
   const isAmountMeant = isPlainAmount(header[amount] ?? '', amount) && amount > discount;
-  // Where all amounts are others, as behind a share of the price, the price says nothing.
-  const isPriceMeant = !(isAmountMeant && isNoProduct(compare, { qty, price, amount }));
-  const named = { qty, price: isPriceMeant ? price : -1, amount };
+  // Where all amounts are others, as behind a share of the price or in "Qty × Days × Rate", the price says nothing.
+  const named = { qty, price, amount };
+  const isOtherAmount = isAmountMeant && isNoProduct(compare, named);
+  if (isOtherAmount || (!product && needsSecondCount(compare, named, counts))) named.price = -1;
   const figures = chooseFigures(named, { product, money, isAmountMeant, isDiscounted });
   taken.push(figures.qty, figures.price, figures.amount);
   return {

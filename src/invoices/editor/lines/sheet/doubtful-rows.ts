@@ -20,6 +20,7 @@ function paymentsBefore(last: ReadRow, above: ReadRow[]) {
 export function findNoItems(sheet: ReadRow[]) {
   const { findings, end } = findSums(sheet);
   const last = sheet.findLast(({ row }) => billedBy(row));
+  const sums = sheet.filter((found) => findings.get(found)?.isLeftOut);
   const endAt = end ? sheet.indexOf(end) : sheet.length;
 
   /** The row has a single number, which is more than each other row bills. */
@@ -38,7 +39,9 @@ export function findNoItems(sheet: ReadRow[]) {
     if (found === last && isLikeTotal) return `“${name}” may add up other rows. If so, remove it`;
     if (isLikeTax(name)) return `“${name}” may be a tax, which the invoice adds itself. If so, remove it`;
     // A deposit or the number of a bank account looks like an item there.
-    if (at > endAt) return `“${name}” stands below “${nameIn(end?.written)}”. If it is no item, remove it`;
+    const sum = found === last && isPayment(found) ? sums.at(-1) : undefined;
+    const total = at > endAt ? end : sum;
+    if (total) return `“${name}” stands below “${nameIn(total.written)}”. If it is no item, remove it`;
   }
   for (const [at, found] of sheet.entries()) {
     const why = findings.has(found) ? undefined : doubtAbout(found, at);

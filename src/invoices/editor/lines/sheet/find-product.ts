@@ -53,3 +53,17 @@ export function isNoProduct(compare: Compare, columns: Figures) {
   const known = compare(columns).filter(({ unitPrice, amount }) => unitPrice && amount);
   return known.length > 1 && !known.some(({ fits }) => fits());
 }
+
+/** Whether it takes a second count to make the amounts, as in "Qty × Days × Rate". */
+export function needsSecondCount(compare: Compare, columns: Figures, counts: number[]) {
+  const rows = compare(columns).map((row, at) => ({ ...row, at }));
+  const known = rows.filter(({ unitPrice, amount }) => unitPrice && amount);
+  if (known.every(({ fits }) => fits())) return false;
+  return counts.some((second) => {
+    const others = compare({ ...columns, qty: second });
+    return known.every(({ at, qty = 1, unitPrice = 0, amount = 0 }) => {
+      const times = others[at]?.qty ?? 1;
+      return Math.abs(qty * times * unitPrice - amount) < 0.011;
+    });
+  });
+}

@@ -45,5 +45,5 @@ export function withCredit<Found extends ReadRow>(found: Found): Found {
 }
 
 /** "Deposit paid", "1st payment", "50% upfront" or "Retainage (10%)". */
-const PAYMENT = /payment|deposit|\bpaid\b|upfront|retainage|\bretention\b|anzahlung|acompte/i;
+const PAYMENT = /payment|deposit|\bpaid\b|upfront|retainage|\bretention\b|\bretainer\b|anzahlung|acompte/i;
 export const isPayment = (found: ReadRow) => PAYMENT.test(nameOf(found) ?? '');
