@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { companyColumns } from '../company-screens/company-columns';
 import type { PlatformCompany } from '../state/company';
 import { type ApiCompany, toPlatformCompany } from './company-list';
-import { matchesFilters, NO_FILTERS, sortCompanies, withDistinctNames } from './company-rules';
+import { matchesFilters, NO_FILTERS, sortCompanies } from './company-rules';
 
 const company = (name: string, row: Partial<ApiCompany>, more: Partial<PlatformCompany> = {}) => ({
   ...toPlatformCompany({ id: name.length, name, type: 'customer', ...row }),
@@ -42,16 +42,4 @@ it.each([
   ['status', 'asc', 'Ostby Corvane Arvik Dunmere'],
 ] as const)('sorted by %s, %s: %s', (key, dir, order) => {
   expect(names(sortCompanies(companies, { key, dir }, columns))).toBe(order);
-});
-
-it('tells companies of one name apart by e-mail address, and those that this leaves alike by billing address', () => {
-  const billingAddress = { line1: '4 Mill Lane', city: 'Salem', state: 'MA', postalCode: '01970', country: 'US' };
-  const rows = [
-    { name: 'Elm', emails: ['elm@x.co', 'books@x.co'], billingAddress },
-    { name: 'ELM', emails: ['vic@x.co'], billingAddress },
-    { name: 'Elm', emails: ['vic@x.co'] },
-    { name: 'Oak', emails: ['oak@x.co'], billingAddress },
-  ];
-  const shown = withDistinctNames(rows).map(({ name }) => name);
-  expect(shown).toEqual(['Elm · elm@x.co', 'ELM · vic@x.co · 4 Mill Lane, Salem, MA 01970', 'Elm · vic@x.co', 'Oak']);
 });

@@ -1,9 +1,7 @@
 import type { Column } from '../kit/list/columns';
 import { type SortState, sortRows } from '../kit/list/sort';
 import { matchesQuery } from '../kit/matches-query';
-import { joinParts } from '../lib/formats/names';
-import { addressLines } from '../records/address/address-lines';
-import type { Address, CompanyType, PlatformCompany } from '../state/company';
+import type { CompanyType, PlatformCompany } from '../state/company';
 import { type InvoiceTemplate, paymentTermsLabel } from '../state/invoice-template';
 import { ownerDisplayLabel } from '../state/sharing';
 
@@ -73,33 +71,6 @@ export function sortCompanies(
 
 /** Turns the placeholder dash into an empty string. */
 export const known = (text: string) => (text === '—' ? '' : text);
-
-export type NamedCompany = { name: string; emails?: string[]; billingAddress?: Address };
-
-function addToRepeatedNames<Company extends NamedCompany>(
-  companies: readonly Company[],
-  detailOf: (company: NamedCompany) => string | undefined,
-): readonly Company[] {
-  const plain = ({ name }: NamedCompany) => name.trim().toLowerCase();
-  const seen = new Set<string>();
-  const repeated = new Set<string>();
-  for (const name of companies.map(plain)) {
-    if (seen.has(name)) repeated.add(name);
-    seen.add(name);
-  }
-  return companies.map((company) =>
-    repeated.has(plain(company)) ? { ...company, name: joinParts([company.name, detailOf(company)]) } : company,
-  );
-}
-
-/**
- * Tells companies of one name apart in a list to choose from, or people would pay or bill the wrong one: by e-mail
- * address, and where that leaves them alike, by billing address.
- */
-export function withDistinctNames<Company extends NamedCompany>(companies: readonly Company[]) {
-  const withEmails = addToRepeatedNames(companies, ({ emails }) => emails?.[0]);
-  return addToRepeatedNames(withEmails, ({ billingAddress }) => addressLines(billingAddress).join(', '));
-}
 
 export const COMPANY_TYPE_OPTIONS = [
   { value: 'customer', label: 'Customer' },

@@ -1,7 +1,8 @@
 import { useRef, useState } from 'react';
 import { MAX_BILL_FILES, READABLE_BILL_FILES } from '../../bill-link/bill-files';
-import { HIDDEN_COMPANIES, type NamedCompany, withDistinctNames } from '../../companies/company-rules';
+import { HIDDEN_COMPANIES } from '../../companies/company-rules';
 import { confirmCompany } from '../../companies/confirm-company';
+import { type NamedCompany, withDistinctNames } from '../../companies/distinct-names';
 import { FileButton } from '../../files/FileButton';
 import { FileRow, FileRows } from '../../files/FileRow';
 import { GhostButton } from '../../kit/Button';

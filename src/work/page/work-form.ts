@@ -1,4 +1,4 @@
-import { type NamedCompany, withDistinctNames } from '../../companies/company-rules';
+import { type NamedCompany, withDistinctNames } from '../../companies/distinct-names';
 import { unreadableNumber } from '../../lib/formats/typed-number';
 import { looksSame, type Parts } from '../../lib/requests/same-record';
 import type { PaymentItem, PaymentPlan } from '../../state/payment-plan';

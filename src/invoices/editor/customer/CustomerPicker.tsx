@@ -1,5 +1,6 @@
 import { useId, useState } from 'react';
-import { HIDDEN_COMPANIES, withDistinctNames } from '../../../companies/company-rules';
+import { HIDDEN_COMPANIES } from '../../../companies/company-rules';
+import { withDistinctNames } from '../../../companies/distinct-names';
 import { Captioned } from '../../../kit/fields/Field';
 import { OptionMenu } from '../../../kit/fields/OptionMenu';
 import { ChevronDownIcon } from '../../../kit/icons';
