@@ -6,7 +6,7 @@ import type { DocumentSuggestion } from '../../contracts/classify-document';
 import { addFiles } from '../../files/chosen-files';
 import type { StoredFile } from '../../files/file-api';
 import { createPreviewWindow } from '../../files/preview-window';
-import { useSaving } from '../../kit/use-saving';
+import { useIsMounted, useSaving } from '../../kit/use-saving';
 import type { Dropped } from '../../lib/device/dropped-files';
 import type { TokenGetter } from '../../lib/requests/api';
 import { suggestDocument } from '../suggest-document';
@@ -40,6 +40,7 @@ export function useConversation(getToken: TokenGetter | null, { dropped, newClie
   useEffect(() => () => popup.close(), [popup]);
 
   const picking = useSaving();
+  const isOpen = useIsMounted();
   const confirmedName = useRef('');
   const creating = useSaving({ staysBusy: true });
   const [ownError, setOwnError] = useState(begun.error);
@@ -126,7 +127,8 @@ export function useConversation(getToken: TokenGetter | null, { dropped, newClie
       const name = company.newName.trim();
       // The company may be there because an earlier press has created it.
       if (work.by === 'skip' && company.by === 'create' && name !== confirmedName.current) {
-        if (!(await confirmCompany({ name, type: company.newType }, getToken))) return;
+        const isConfirmed = await confirmCompany({ name, type: company.newType }, getToken);
+        if (!isConfirmed || !isOpen.current) return;
         confirmedName.current = name;
       }
       const attempt = { files, destination, onDestination: setDestination, stored, newClientTerms, getToken };

@@ -19,7 +19,8 @@ const plain = (email: string) => email.trim().toLowerCase();
 
 /** The vendor with this address, if there is just one. A bill can be requested without choosing a vendor. */
 function vendorWithEmail({ companies, contacts }: Business, email: string) {
-  const ids = contacts.filter((contact) => plain(contact.email) === plain(email)).map(({ company_id }) => company_id);
+  const named = contacts.filter((contact) => contact.email !== '' && plain(contact.email) === plain(email));
+  const ids = named.map(({ company_id }) => company_id);
   const found = companies.filter(({ id, type }) => type !== 'customer' && ids.includes(id));
   return found.length === 1 ? found[0] : undefined;
 }
