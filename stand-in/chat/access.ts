@@ -107,7 +107,9 @@ export function announce(
 ) {
   const { organization, realtime } = c.var;
   const event = { type, organization_id: organization.id, conversation_id: conversation.id, ...more };
-  for (const person of to) if (organization.members.has(person)) realtime.publish(person.id, 'chat', event);
+  for (const person of to) {
+    if (organization.members.has(person)) realtime.publish(person.id, 'chat', event);
+  }
 }
 
 /** Takes a member who is being removed out of all conversations but direct messages. Their open page learns of it. */

@@ -39,7 +39,7 @@ export function scheduleSummary({ status, ask_for_approval, pay_before_progress 
 }
 
 const DRAFTS = ['scheduled', 'draft', 'in_review'];
-/** Whether the event's invoice has not gone out yet. */
+/** Whether the event's invoice is still a draft, which may already wait for its approval. */
 export const isDraft = ({ invoice_status }: BillingEvent) => DRAFTS.includes(invoice_status ?? '');
 
 export function eventPill(event: BillingEvent, today: string): [string, PillTone] {

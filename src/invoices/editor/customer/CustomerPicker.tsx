@@ -18,8 +18,8 @@ type CustomerPickerProps = {
 };
 
 /** Chooses a customer out of a searchable list, or adds one on the spot. */
-export function CustomerPicker({ value, rights, onChange, onCreate, ...props }: CustomerPickerProps) {
-  const customers = withDistinctNames(props.customers);
+export function CustomerPicker({ customers: listed, value, rights, onChange, onCreate }: CustomerPickerProps) {
+  const customers = withDistinctNames(listed);
   const id = useId();
   /** The list is open while `trigger` is set. */
   const [trigger, setTrigger] = useState<HTMLElement | null>(null);

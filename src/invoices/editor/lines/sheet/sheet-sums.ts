@@ -77,6 +77,13 @@ export function findSums(sheet: ReadRow[]) {
     return { amount, added, sumName };
   }
 
+  /** "Deposit | 500" and "Balance | 500" are two items if "Total | 1000" follows. */
+  function isAddedBy(row: SheetRow, next?: ReadRow) {
+    if (!next || !sumNameOf(next)) return false;
+    const added = above.net() + billedBy(row);
+    return Math.abs(billedBy(next.row) - added) < 0.011;
+  }
+
   for (const [at, found] of sheet.entries()) {
     // A sheet without money adds up its hours.
     const row = hasMoney ? found.row : { amount: found.row.qty };
@@ -88,13 +95,7 @@ export function findSums(sheet: ReadRow[]) {
     // "Subtotal" may head an invoice that goes on with fees, and is what they come on top of.
     const isFirst = at === 0 && amount !== undefined && Math.abs(netOfAll(sheet) - 2 * amount) > 0.011;
     const isRest = above.count() === 1 && isFirstPayment && REST.test(name);
-    // "Deposit | 500" and "Balance | 500" are two items if "Total | 1000" follows.
-    const total = sheet[at + 1];
-    const isInTotal =
-      isFirstPayment &&
-      total &&
-      sumNameOf(total) &&
-      Math.abs(billedBy(total.row) - above.net() - billedBy(row)) < 0.011;
+    const isInTotal = isFirstPayment && isAddedBy(row, sheet[at + 1]);
     if (sumName && !isFirst && !isRest && !isInTotal) {
       const why = whySum(sumName, roundToCents(above.net()), amount, added !== undefined);
       findings.set(found, { why, isLeftOut: true });
