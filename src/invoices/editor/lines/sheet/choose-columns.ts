@@ -1,4 +1,11 @@
-import { compareFigures, type Figures, findProduct, isNoProduct, needsSecondCount } from './find-product';
+import {
+  compareFigures,
+  type Figures,
+  findProduct,
+  findProductOfCents,
+  isNoProduct,
+  needsSecondCount,
+} from './find-product';
 import {
   type HeadingTest,
   includesTax,
@@ -114,11 +121,15 @@ function findFigures(columns: Columns, header: string[], rows: string[][]) {
   // Two may cost as much as one is sold for, and "length × width" makes no amount of money.
   const unnamedAmounts = price < 0 ? money : free.filter((at) => !/unit|sell/i.test(header[at] ?? ''));
   const compare = compareFigures(rows, ratesOf);
-  const product = findProduct(compare, {
+  const choices = {
     quantities: [...quantities, ...counts.filter((at) => !prices.includes(at))],
     prices: price < 0 ? unnamedPrices : prices,
-    amounts: price < 0 && amount >= 0 ? amounts : [...amounts, ...unnamedAmounts],
-  });
+  };
+  const product =
+    findProduct(compare, {
+      ...choices,
+      amounts: price < 0 && amount >= 0 ? amounts : [...amounts, ...unnamedAmounts],
+    }) ?? findProductOfCents(compare, { ...choices, amounts: amount >= 0 ? amounts : unnamedAmounts });
 
   // Whoever calls a column "Amount" means that one, whatever else quantity × price makes, unless its discount follows.
   const isAmountMeant = isPlainAmount(header[amount] ?? '', amount) && amount > discount;

@@ -48,6 +48,26 @@ export function findProduct(compare: Compare, choices: Choices) {
   }
 }
 
+/**
+ * Finds the same where the price is a few cents, as for each word of a text. The amounts behind it must fit to the cent,
+ * and those of no other columns.
+ */
+export function findProductOfCents(compare: Compare, { quantities, prices, amounts }: Choices) {
+  const fitsToTheCent = ({ qty = 1, unitPrice = 0, amount = 0 }: SheetRow) =>
+    Math.abs(qty * unitPrice - amount) < 0.006;
+  function isProduct(columns: Figures) {
+    const known = compare(columns).filter(({ qty = 1, unitPrice, amount }) => qty !== 1 && unitPrice && amount);
+    return known.filter(fitsToTheCent).length > known.length / 2;
+  }
+  const products = [...new Set(quantities)].flatMap((qty) =>
+    [...new Set(prices)].flatMap((price) => {
+      const behind = amounts.filter((amount) => qty !== price && amount > qty && amount > price);
+      return behind.map((amount): Figures => ({ qty, price, amount })).filter(isProduct);
+    }),
+  );
+  return products.length === 1 ? products[0] : undefined;
+}
+
 /** Whether quantity × price makes none of several amounts. */
 export function isNoProduct(compare: Compare, columns: Figures) {
   const known = compare(columns).filter(({ unitPrice, amount }) => unitPrice && amount);

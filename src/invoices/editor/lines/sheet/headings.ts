@@ -49,8 +49,11 @@ export const isNetAmount: HeadingTest = (heading, at) => isAmount(heading, at) &
 export const isPlainAmount = names(/^amount$/i);
 export const isPrice = names(PRICE);
 const LABEL =
-  /#(?! of)|\b(?:no|nr|num|number|ref|id|code|phone|zip)\b(?!\.? of)|^(?:line|pos\.?|year|.*(?<!to )date)$/i;
-/** "Invoice no." or "Year", but not "No. of guests" and "Total to date". Behind the first column, "Number" counts pieces. */
+  /#(?! of)|\b(?:no|nr|num|number|ref|id|code|phone|zip)\b(?!\.? of)|address$|^(?:line|pos\.?|year|.*(?<!to )date)$/i;
+/**
+ * "Invoice no.", "Address" or "Year", but not "No. of guests" and "Total to date". Behind the first column, "Number" counts
+ * pieces.
+ */
 export const isLabel: HeadingTest = (heading, at) =>
   LABEL.test(heading) && !(at > 0 && /^(?:no\.?|number)$/i.test(heading));
 /** "10% off" or "Less", but not "Price after discount". */

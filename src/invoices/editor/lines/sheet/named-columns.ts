@@ -1,6 +1,6 @@
 import { roundToCents } from '../../../../lib/formats/cents';
 import { chooseColumns } from './choose-columns';
-import { isNetAmount, names } from './headings';
+import { type HeadingTest, isCost, isNetAmount, isPrice, names } from './headings';
 import { currenciesIn } from './plain-numbers';
 import {
   billedAmount,
@@ -19,7 +19,10 @@ import { IMPORT_AGAIN, namesUnread } from './unread-columns';
 const MAY_INCLUDE_TAX = 'The amounts may include the tax, which the invoice adds itself. Check them.';
 
 /** "Cost" or "Price". Beside "Hours" it may be that of one hour or of all, unlike "Unit cost" or "Price per hour". */
-const isPriceOfAny = names(/^(?!.*(?:rate|unit|per|each|hour|\/))/i);
+const isPriceOfAny = names(/^(?!.*(?:rate|unit|per|each|hour|stück|\/|\b(?:ea|pro|par|por|je)\b))/i);
+/** "Cost" or "Fee". Behind "Qty" it may be that of one piece or of all, unlike "Price". */
+const isCostOfAny: HeadingTest = (heading, at) =>
+  isPriceOfAny(heading, at) && isCost(heading, at) && !isPrice(heading, at);
 /** "Price per 100", "Preis je 1000" or "Price (cents)". */
 const IN_OTHER_UNITS = /\b(?:per|je|pro) 10+\b|\bcents?\b/i;
 const timeIn = (heading = '') =>
@@ -43,8 +46,11 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
     const heading = header[price] ?? '';
     if (IN_OTHER_UNITS.test(heading)) return `“${heading}” was read as the price of one. Correct the prices.`;
     const time = timeIn(header[qty]);
-    if (time && price >= 0 && amount < 0 && isPriceOfAny(heading, price))
-      return `“${heading}” was read as the price of one ${time}. If it is for all, name it “Amount”, ${IMPORT_AGAIN}`;
+    const mayBeForAll = time ? isPriceOfAny(heading, price) : price > qty && isCostOfAny(heading, price);
+    if (mayBeForAll && price >= 0 && amount < 0) {
+      const one = time ? `one ${time}` : 'one';
+      return `“${heading}” was read as the price of ${one}. If it is for all, name it “Amount”, ${IMPORT_AGAIN}`;
+    }
   }
 
   /** Tells how discounts such as "5.00" were read, where no amount proves it. */
@@ -87,7 +93,9 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
     const rates = columns.ratesOf(cells);
     const meanings = [plain, bare].flatMap((figures) => rates.map((one): SheetRow => ({ ...figures, ...one })));
     const proven = meanings.find(makesAmount);
-    return proven ?? { ...plain, ...rates[0] };
+    if (proven) return proven;
+    // Without an amount, 0 hours are none.
+    return { ...plain, ...rates[0], qty: isAmountAlone ? plain.qty : numberIn(cells[qty]) };
   }
 
   /** The rows whose price proves that the amount is with the tax. */
@@ -95,8 +103,13 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
     .map((cells, at) => readRow({ cells, written: written[at] ?? [] }))
     .filter((row) => row.unitPrice && makesAmount(row) && billedAmount(row, row.amount ?? 0) !== row.amount);
   const areWithTax = taxed.length > 0;
+  /** How far the amounts are from what the rows make with their tax. Rounded hours never make them to the cent. */
+  const distanceTo = (withTax: (net: number, tax: number) => number) =>
+    taxed.reduce((sum, row) => sum + Math.abs(withTax(netOf(row), row.tax ?? 0) - (row.amount ?? 0)), 0);
+  const fromAmounts = distanceTo((net, tax) => net + tax);
+  const fromRates = distanceTo((net, tax) => net * (1 + tax / 100));
   /** A tax of "18" is a rate, unless it is what the amounts have on top. */
-  const areAmountsOfTax = taxed.every((row) => Math.abs(netOf(row) + (row.tax ?? 0) - (row.amount ?? 0)) < 0.011);
+  const areAmountsOfTax = fromAmounts < 0.011 * taxed.length || fromAmounts * 2 <= fromRates;
 
   return {
     /** Whether the numbers prove what the headings leave open. */

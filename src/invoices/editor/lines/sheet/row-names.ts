@@ -13,9 +13,9 @@ const NO_TAX = /return|prep|filing|declara|plan|advi|consult|service|regist|vora
 export const isLikeTax = (name: string) => (TAX_IN_FRONT.test(name) || TAX_AT_END.test(name)) && !NO_TAX.test(name);
 
 /** The amount of a row without a price of its own. In a sheet without amounts it stands among the prices. */
-export function amountAlone({ qty = 0, unitPrice = Number.NaN, amount }: SheetRow) {
+export function amountAlone({ qty = Number.NaN, unitPrice = Number.NaN, amount }: SheetRow) {
   if (Number.isNaN(unitPrice)) return amount;
-  return qty > 0 ? undefined : unitPrice;
+  return qty >= 0 ? undefined : unitPrice;
 }
 
 /** "Shipping" or "Discount" may stand right before its amount, and not below the names of the items. */

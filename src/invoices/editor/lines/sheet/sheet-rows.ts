@@ -37,7 +37,7 @@ const isPercent = (cell: string) => cell.endsWith('%');
 /** Reads a quantity or an amount. "30%" is a share of the whole, and neither of them. */
 export const numberIn = (cell = '', kind?: NumberKind) => (isPercent(cell) ? Number.NaN : readTypedNumber(cell, kind));
 
-/** Nothing and 0 stand for one piece. */
+/** Nothing stands for one piece and, where an amount proves it, so does 0. */
 export function quantityIn(cell?: string) {
   const quantity = numberIn(cell);
   return quantity === 0 ? 1 : quantity;

@@ -1,6 +1,6 @@
 import { roundToCents } from '../../../../lib/formats/cents';
 import { amountAlone, isLikeTax, nameIn, nameOf } from './row-names';
-import { billedBy, netOfAll, priceIn, type ReadRow, type SheetRow, TAXES } from './sheet-rows';
+import { billedBy, isNumber, netOfAll, priceIn, type ReadRow, type SheetRow, TAXES } from './sheet-rows';
 import { sumOfRows } from './sum-of-rows';
 import { sumsOnTop } from './sums-on-top';
 
@@ -18,12 +18,18 @@ const PERHAPS_SUM =
 /** "Total project cost", but not "Balance on completion", which may well be more than the deposit. */
 export const mayBeTotal = (name: string) => PERHAPS_SUM.test(name) && !/\b(?:sum|balance|due|payable)\b/i.test(name);
 
-/** "Deposit (50%)", "50% upfront" or "Payment 1", but not "Payment gateway setup". */
+/** "Deposit (50%)", "50% due at signing" or "Payment 1", but not "Payment gateway setup". */
 const FIRST_PAYMENT =
-  /^(?:[\d%. ]+|first |initial |down ?|advance )?(?:payment|deposit|upfront|retainer|anzahlung|acompte)(?:[\W\d]*$| (?:on|upon|at|for) )/i;
+  /^(?:[\d%. ]|1st|first|initial|down|booking|advance)*(?:payment|deposit|advance|upfront|retainer|anzahlung|acompte|due|half|%)[\W\d]*(?:$|(?:due )?(?:on|upon|at|for|now|today)\b)/i;
 /** "Balance on delivery" or "Due after installation". Behind a first payment that is the rest, and otherwise a sum. */
 const REST =
-  /^(?!total).*\b(?:balance|due)\b.* (?:completion|delivery|approval|acceptance|installation|launch|handover|event|wrap)\b/i;
+  /^(?!total).*\b(?:balance|due)\b.* (?:complet\w*|finished|delivery|approval|acceptance|installation|launch|handover|event|wrap|closing|pickup|wedding)\b/i;
+
+/** "Balance (60%)" below a deposit of 40%. */
+function isShareOfWhole(name: string, amount: number, above: number) {
+  const [, share] = /([\d.]+) ?%/.exec(name) ?? [];
+  return /balance/i.test(name) && Math.abs(amount / (above + amount) - Number(share) / 100) < 0.005;
+}
 
 /** "VAT", "Sales tax (8%)" or "19 % USt", but not "Tax return". */
 const TAX_ALONE = new RegExp(`^[\\d\\W]*(?:(?:sales|state|plus|zzgl|total) )?(?:${TAXES})[\\d\\W]*$`, 'i');
@@ -39,11 +45,24 @@ function whySum(name: string, made: number, amount: number | undefined, addsUp: 
   return `“${name}” is ${inWords(amount)}, but the rows above make ${inWords(made)}. Check their amounts`;
 }
 
+/**
+ * The cells that may name a sum. Beside a row's own name, "due 6/30" is a note, and so is all but a total behind the numbers.
+ * Where the first row has a number, words are no note.
+ */
+function labelsOf(found: ReadRow, first: ReadRow | undefined) {
+  const name = nameOf(found) ?? '';
+  const lastNumber = found.cells.findLastIndex(isNumber);
+  return found.written.filter((cell, at) => {
+    const isLikeNote = /^(?:balance )?due\b/i.test(cell) || (at > lastNumber && !/total/i.test(cell));
+    return name.includes(cell) || !isLikeNote || isNumber(first?.cells[at]);
+  });
+}
+
 /** The name of a row that is called a sum, whatever its amount. */
-function sumNameOf({ written }: ReadRow) {
-  const name = nameIn(written);
+function sumNameOf(found: ReadRow, first: ReadRow | undefined) {
+  const name = nameIn(found.written);
   const isOnlySum = name?.replace(PERHAPS_SUM, '').trim() === '';
-  return written.find(isSumName) ?? (isOnlySum ? name : undefined);
+  return labelsOf(found, first).find(isSumName) ?? (isOnlySum ? name : undefined);
 }
 
 /** Finds the sums of a sheet and the taxes on all of it, which are no items. `end` is the last total or tax. */
@@ -64,11 +83,12 @@ export function findSums(sheet: ReadRow[]) {
   let end: ReadRow | undefined;
 
   /** What a row adds up, and the name that makes it a sum: a sure one, or one that its amount proves. */
-  function readSum({ cells, written }: ReadRow, row: SheetRow, sureName: string | undefined) {
+  function readSum(found: ReadRow, row: SheetRow, sureName: string | undefined) {
+    const { cells, written } = found;
     const ownAmount = sureName ? (row.amount ?? row.unitPrice) : amountAlone(row);
     const amount = cells.length === 1 ? priceIn(cells[0]) : ownAmount;
     const added = amount ? [above, sinceSum].find((rows) => rows?.is(amount)) : undefined;
-    const perhapsSum = written.find((cell) => PERHAPS_SUM.test(cell));
+    const perhapsSum = labelsOf(found, first).find((cell) => PERHAPS_SUM.test(cell));
     // Below named items, a row of mere numbers may hold the sums of their columns.
     const namelessSum = firstName !== undefined && !nameIn(written) ? written.at(-1) : undefined;
     const provenName = perhapsSum && !items.has(perhapsSum) ? perhapsSum : namelessSum;
@@ -79,7 +99,7 @@ export function findSums(sheet: ReadRow[]) {
 
   /** "Deposit | 500" and "Balance | 500" are two items if "Total | 1000" follows. */
   function isAddedBy(row: SheetRow, next?: ReadRow) {
-    if (!next || !sumNameOf(next)) return false;
+    if (!next || !sumNameOf(next, first)) return false;
     const added = above.net() + billedBy(row);
     return Math.abs(billedBy(next.row) - added) < 0.011;
   }
@@ -90,11 +110,12 @@ export function findSums(sheet: ReadRow[]) {
     const name = nameIn(found.written) ?? '';
     // The first row has nothing that a tax could be on.
     const isTax = above.count() > 0 && TAX_ALONE.test(name);
-    const sureName = isTax ? undefined : sumNameOf(found);
+    const sureName = isTax ? undefined : sumNameOf(found, first);
     const { amount, added, sumName } = readSum(found, row, sureName);
     // "Subtotal" may head an invoice that goes on with fees, and is what they come on top of.
     const isFirst = at === 0 && amount !== undefined && Math.abs(netOfAll(sheet) - 2 * amount) > 0.011;
-    const isRest = above.count() === 1 && isFirstPayment && REST.test(name);
+    const isDueLater = above.count() === 1 && REST.test(name);
+    const isRest = isFirstPayment && (isDueLater || isShareOfWhole(name, billedBy(row), above.net()));
     const isInTotal = isFirstPayment && isAddedBy(row, sheet[at + 1]);
     if (sumName && !isFirst && !isRest && !isInTotal) {
       const why = whySum(sumName, roundToCents(above.net()), amount, added !== undefined);

@@ -38,7 +38,7 @@ type SheetKind = {
 function readPair({ cells, written }: Cells, isPriceList: boolean): SheetRow {
   const [name = '', number = ''] = written;
   const isQuantity = !isPriceList && Number.isFinite(Number(number)) && !/\s/.test(name);
-  return isQuantity ? { sku: name, qty: quantityIn(cells[1]) } : { description: name, unitPrice: priceIn(cells[1]) };
+  return isQuantity ? { sku: name, qty: numberIn(cells[1]) } : { description: name, unitPrice: priceIn(cells[1]) };
 }
 
 const isItemWithPrice = (row: Cells) =>
@@ -61,8 +61,7 @@ function readProven([qty = '', price = '', ...rest]: string[]): SheetRow | undef
 /** Reads a quantity, a price and what is behind them, where nothing proves it. */
 function readUnproven([qty, price, ...rest]: string[], endsInAmounts: boolean): SheetRow {
   const unitPrice = priceIn(price);
-  // In "Widget | 0 | n/a", the 0 is as wrong as the price, and does not stand for one piece.
-  const figures = { qty: Number.isNaN(unitPrice) ? numberIn(qty) : quantityIn(qty), unitPrice };
+  const figures = { qty: numberIn(qty), unitPrice };
   const hasPercent = rest.some((cell) => cell.endsWith('%'));
   const amount = priceIn(rest.findLast((cell) => isMoney(cell) || (isCount(cell) && (endsInAmounts || hasPercent))));
   // Nothing tells what a percentage is beside an amount that can't be read, and so what the row costs.
