@@ -271,8 +271,13 @@ const SHEETS: [string, string, number[], number?][] = [
     'Milestone,Amount\n50% due at signing,500\n50% due on completion,500',
     [500, 500],
   ],
+  ['shares of a deposit and its balance', 'Stage,%,Amount\nDeposit,50%,500\nBalance,50%,500', [500, 500]],
+  ['a balance that is due later', 'Stage,Due,Amount\nDeposit,now,500\nBalance,on completion,500', [500, 500]],
   ['a fee that is due', 'Class,Fee,Status\nMay lessons,160,paid\nJune lessons,160,due 6/30', [160, 160]],
+  ['a note in front of the fee', 'Class,Status,Fee\nMay lessons,paid,160\nJune lessons,due 6/30,160', [160, 160], 1],
   ['a deposit that is due now', 'Item,Amount\nDeposit,500\nAmount due before work begins,500', [500], 1],
+  ['a deposit for a wedding', 'Item,Amount\nDeposit,500\nBalance due for the wedding,500', [500], 1],
+  ['a share that is due now', 'Item,Amount\nDeposit (50%),500\nBalance due now (50%),500', [500], 1],
   ['a deposit and its tax', 'Item,Amount\nDeposit,500\nBalance due (incl. 10% GST),550', [500], 1],
   ['what is due beside a thank-you', 'Item,Qty,Amount\nMoving,1,500\nThank you!,Balance due,500', [500], 1],
   ['a sum behind its hours', 'Hours,Task,Amount\n10,Tiling,550\n10,Total labor,550', [550], 1],
@@ -283,6 +288,7 @@ const SHEETS: [string, string, number[], number?][] = [
   ],
   ['a setup fee beside cents', 'Item,Qty,Price,Setup,Total\nLabel,500,0.10,50,100', [], 1],
   ['addresses', 'Address,Service,Price\n14 Oak St,Gutters,50', [50]],
+  ['visits to each address', 'Service,Visits per address,Price\nGutters,2,50', [50], 1],
   ['weights and stock beside amounts', 'Item,Weight,Qty,Price,Amount,Stock\nBolt,0.5,10,2,20,340', [20]],
 ];
 it.each(SHEETS)('bills a sheet with %s', (_, text, amounts, left = 0) => {

@@ -49,7 +49,7 @@ export const isNetAmount: HeadingTest = (heading, at) => isAmount(heading, at) &
 export const isPlainAmount = names(/^amount$/i);
 export const isPrice = names(PRICE);
 const LABEL =
-  /#(?! of)|\b(?:no|nr|num|number|ref|id|code|phone|zip)\b(?!\.? of)|address$|^(?:line|pos\.?|year|.*(?<!to )date)$/i;
+  /#(?! of)|\b(?:no|nr|num|number|ref|id|code|phone|zip)\b(?!\.? of)|(?<!\b(?:per|of) .*)address$|^(?:line|pos\.?|year|.*(?<!to )date)$/i;
 /**
  * "Invoice no.", "Address" or "Year", but not "No. of guests" and "Total to date". Behind the first column, "Number" counts
  * pieces.

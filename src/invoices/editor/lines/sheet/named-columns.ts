@@ -19,7 +19,7 @@ import { IMPORT_AGAIN, namesUnread } from './unread-columns';
 const MAY_INCLUDE_TAX = 'The amounts may include the tax, which the invoice adds itself. Check them.';
 
 /** "Cost" or "Price". Beside "Hours" it may be that of one hour or of all, unlike "Unit cost" or "Price per hour". */
-const isPriceOfAny = names(/^(?!.*(?:rate|unit|per|each|hour|stück|\/|\b(?:ea|pro|par|por|je)\b))/i);
+const isPriceOfAny = names(/^(?!.*(?:rate|unit|per|each|hour|piece|stück|\/|\b(?:ea|pro|par|por|je)\b))/i);
 /** "Cost" or "Fee". Behind "Qty" it may be that of one piece or of all, unlike "Price". */
 const isCostOfAny: HeadingTest = (heading, at) =>
   isPriceOfAny(heading, at) && isCost(heading, at) && !isPrice(heading, at);

@@ -21,14 +21,17 @@ export const mayBeTotal = (name: string) => PERHAPS_SUM.test(name) && !/\b(?:sum
 /** "Deposit (50%)", "50% due at signing" or "Payment 1", but not "Payment gateway setup". */
 const FIRST_PAYMENT =
   /^(?:[\d%. ]|1st|first|initial|down|booking|advance)*(?:payment|deposit|advance|upfront|retainer|anzahlung|acompte|due|half|%)[\W\d]*(?:$|(?:due )?(?:on|upon|at|for|now|today)\b)/i;
-/** "Balance on delivery" or "Due after installation". Behind a first payment that is the rest, and otherwise a sum. */
+/** "Balance on delivery" or "Due after the wedding". Behind a first payment that is the rest, and otherwise a sum. */
 const REST =
-  /^(?!total).*\b(?:balance|due)\b.* (?:complet\w*|finished|delivery|approval|acceptance|installation|launch|handover|event|wrap|closing|pickup|wedding)\b/i;
+  /^(?!.*\btotal\b).*\b(?:balance|due)\b.*\b(?:on|upon|at|by|before|after|when|once)(?: the| your)?(?: (?!for\b)\w+)? (?:complet\w*|finished|delivery|approval|acceptance|installation|launch|handover|event|wrap|closing|wedding)\b/i;
+/** "Remaining balance (50%)", but not "Balance due now (50%)". */
+const ONLY_BALANCE = /^(?:[\W\d]|remaining|final)*balance(?:[\W\d]|due)*$/i;
 
-/** "Balance (60%)" below a deposit of 40%. */
-function isShareOfWhole(name: string, amount: number, above: number) {
-  const [, share] = /([\d.]+) ?%/.exec(name) ?? [];
-  return /balance/i.test(name) && Math.abs(amount / (above + amount) - Number(share) / 100) < 0.005;
+/** Whether a row is called a balance, and is the share of the whole that it says. */
+function isShareOfWhole(found: ReadRow, above: number) {
+  const [, share] = /([\d.]+) ?%/.exec(found.written.join(' ')) ?? [];
+  const amount = billedBy(found.row);
+  return ONLY_BALANCE.test(nameOf(found) ?? '') && Math.abs(amount / (above + amount) - Number(share) / 100) < 0.005;
 }
 
 /** "VAT", "Sales tax (8%)" or "19 % USt", but not "Tax return". */
@@ -45,24 +48,18 @@ function whySum(name: string, made: number, amount: number | undefined, addsUp: 
   return `“${name}” is ${inWords(amount)}, but the rows above make ${inWords(made)}. Check their amounts`;
 }
 
-/**
- * The cells that may name a sum. Beside a row's own name, "due 6/30" is a note, and so is all but a total behind the numbers.
- * Where the first row has a number, words are no note.
- */
-function labelsOf(found: ReadRow, first: ReadRow | undefined) {
+/** The cells that may name a sum. Behind a row's own name and its numbers, "Balance due" is a note. */
+function labelsOf(found: ReadRow) {
   const name = nameOf(found) ?? '';
   const lastNumber = found.cells.findLastIndex(isNumber);
-  return found.written.filter((cell, at) => {
-    const isLikeNote = /^(?:balance )?due\b/i.test(cell) || (at > lastNumber && !/total/i.test(cell));
-    return name.includes(cell) || !isLikeNote || isNumber(first?.cells[at]);
-  });
+  return found.written.filter((cell, at) => at < lastNumber || name.includes(cell) || /total/i.test(cell));
 }
 
 /** The name of a row that is called a sum, whatever its amount. */
-function sumNameOf(found: ReadRow, first: ReadRow | undefined) {
+function sumNameOf(found: ReadRow) {
   const name = nameIn(found.written);
   const isOnlySum = name?.replace(PERHAPS_SUM, '').trim() === '';
-  return labelsOf(found, first).find(isSumName) ?? (isOnlySum ? name : undefined);
+  return labelsOf(found).find(isSumName) ?? (isOnlySum ? name : undefined);
 }
 
 /** Finds the sums of a sheet and the taxes on all of it, which are no items. `end` is the last total or tax. */
@@ -72,7 +69,11 @@ export function findSums(sheet: ReadRow[]) {
   const hasPrices = sheet.some(({ row }) => row.unitPrice !== undefined);
   const [first] = sheet;
   const firstName = nameIn(first?.written);
-  const isFirstPayment = first !== undefined && billedBy(first.row) > 0 && FIRST_PAYMENT.test(firstName ?? '');
+  const isFirstPayment =
+    first !== undefined &&
+    billedBy(first.row) > 0 &&
+    FIRST_PAYMENT.test(firstName ?? '') &&
+    !REST.test(firstName ?? '');
   const last = sheet.findLast(({ row }) => billedBy(row));
   const onTop = sumsOnTop(sheet);
   /** The rows above that are no sums, and those since the last sum. */
@@ -88,7 +89,7 @@ export function findSums(sheet: ReadRow[]) {
     const ownAmount = sureName ? (row.amount ?? row.unitPrice) : amountAlone(row);
     const amount = cells.length === 1 ? priceIn(cells[0]) : ownAmount;
     const added = amount ? [above, sinceSum].find((rows) => rows?.is(amount)) : undefined;
-    const perhapsSum = labelsOf(found, first).find((cell) => PERHAPS_SUM.test(cell));
+    const perhapsSum = labelsOf(found).find((cell) => PERHAPS_SUM.test(cell));
     // Below named items, a row of mere numbers may hold the sums of their columns.
     const namelessSum = firstName !== undefined && !nameIn(written) ? written.at(-1) : undefined;
     const provenName = perhapsSum && !items.has(perhapsSum) ? perhapsSum : namelessSum;
@@ -99,7 +100,7 @@ export function findSums(sheet: ReadRow[]) {
 
   /** "Deposit | 500" and "Balance | 500" are two items if "Total | 1000" follows. */
   function isAddedBy(row: SheetRow, next?: ReadRow) {
-    if (!next || !sumNameOf(next, first)) return false;
+    if (!next || !sumNameOf(next)) return false;
     const added = above.net() + billedBy(row);
     return Math.abs(billedBy(next.row) - added) < 0.011;
   }
@@ -110,14 +111,16 @@ export function findSums(sheet: ReadRow[]) {
     const name = nameIn(found.written) ?? '';
     // The first row has nothing that a tax could be on.
     const isTax = above.count() > 0 && TAX_ALONE.test(name);
-    const sureName = isTax ? undefined : sumNameOf(found, first);
+    const sureName = isTax ? undefined : sumNameOf(found);
     const { amount, added, sumName } = readSum(found, row, sureName);
     // "Subtotal" may head an invoice that goes on with fees, and is what they come on top of.
     const isFirst = at === 0 && amount !== undefined && Math.abs(netOfAll(sheet) - 2 * amount) > 0.011;
-    const isDueLater = above.count() === 1 && REST.test(name);
-    const isRest = isFirstPayment && (isDueLater || isShareOfWhole(name, billedBy(row), above.net()));
+    const isDueLater = above.count() === 1 && REST.test(found.written.join(' '));
+    const isRest = isFirstPayment && !sinceSum && (isDueLater || isShareOfWhole(found, above.net()));
     const isInTotal = isFirstPayment && isAddedBy(row, sheet[at + 1]);
-    if (sumName && !isFirst && !isRest && !isInTotal) {
+    // In front of the amount, "due 6/30" may be an item's note, or name what is due for the rows above.
+    const mayBeNote = added !== undefined && /^due\b/i.test(sumName ?? '') && !nameOf(found)?.includes(sumName ?? '');
+    if (sumName && !isFirst && !isRest && !isInTotal && !mayBeNote) {
       const why = whySum(sumName, roundToCents(above.net()), amount, added !== undefined);
       findings.set(found, { why, isLeftOut: true });
       sinceSum = sumOfRows();
@@ -131,7 +134,8 @@ export function findSums(sheet: ReadRow[]) {
     const isOnAll = isTax || (isLikeTax(name) && !row.isTakenOff && (sinceSum !== undefined || name.includes('%')));
     // Among prices alone, two that are the same prove nothing.
     const isUnpriced = found === last && hasPrices && row.unitPrice === undefined;
-    const isBelowParts = !isOnAll && !isInTotal && added !== undefined && (added.count() > 1 || isUnpriced);
+    const isBelowParts =
+      !isOnAll && !isInTotal && added !== undefined && (added.count() > 1 || isUnpriced || mayBeNote);
     if (isBelowParts || onTop.has(found)) {
       const why = `“${nameOf(found)}” may add up the rows ${isBelowParts ? 'above' : 'below'} it. If so, remove it`;
       findings.set(found, { why, isLeftOut: false });
