@@ -18,20 +18,28 @@ const PERHAPS_SUM =
 /** "Total project cost", but not "Balance on completion", which may well be more than the deposit. */
 export const mayBeTotal = (name: string) => PERHAPS_SUM.test(name) && !/\b(?:sum|balance|due|payable)\b/i.test(name);
 
-/** "Deposit (50%)", "50% due at signing" or "Payment 1", but not "Payment gateway setup". */
+/** "Booking deposit", "50% due at signing" or "Payment 1", but not "Payment gateway setup". */
 const FIRST_PAYMENT =
-  /^(?:[\d%. ]|1st|first|initial|down|booking|advance)*(?:payment|deposit|advance|upfront|retainer|anzahlung|acompte|due|half|%)[\W\d]*(?:$|(?:due )?(?:on|upon|at|for|now|today)\b)/i;
+  /^(?:(?:(?!after|less|minus)[\w-]+ ){0,2}deposit|(?:[\d%. ]|1st|first|initial|down|advance)*(?:payment|deposit|advance|upfront|retainer|anzahlung|acompte|due|half|%))(?: \([^)]*\))?[\W\d]*(?:$|(?:due )?(?:on|upon|at|for|now|today)\b)/i;
 /** "Balance on delivery" or "Due after the wedding". Behind a first payment that is the rest, and otherwise a sum. */
 const REST =
-  /^(?!.*\btotal\b).*\b(?:balance|due)\b.*\b(?:on|upon|at|by|before|after|when|once)(?: the| your)?(?: (?!for\b)\w+)? (?:complet\w*|finished|delivery|approval|acceptance|installation|launch|handover|event|wrap|closing|wedding)\b/i;
+  /^(?!.*\btotal\b).*\b(?:balance|due)\b.*\b(?:on|upon|at|by|of|before|prior to|after|when|once)(?: the| your)?(?: (?!for\b)\w+)? (?:complet\w*|finished|delivery|approval|acceptance|installation|launch|handover|event|wrap|closing|wedding)\b/i;
 /** "Remaining balance (50%)", but not "Balance due now (50%)". */
 const ONLY_BALANCE = /^(?:[\W\d]|remaining|final)*balance(?:[\W\d]|due)*$/i;
 
+/** Whether a row is due at a later event, which may have a column of its own beside "Balance". */
+function isDueLater({ written }: ReadRow) {
+  const name = nameIn(written) ?? '';
+  return REST.test(/^balance$/i.test(name) ? written.join(' ') : name);
+}
+
 /** Whether a row is called a balance, and is the share of the whole that it says. */
 function isShareOfWhole(found: ReadRow, above: number) {
-  const [, share] = /([\d.]+) ?%/.exec(found.written.join(' ')) ?? [];
+  const name = nameOf(found) ?? '';
+  const shareCell = found.written.find((cell) => /^[\d.]+ ?%$/.test(cell)) ?? name;
+  const share = Number(/([\d.]+) ?%/.exec(shareCell)?.[1]) / 100;
   const amount = billedBy(found.row);
-  return ONLY_BALANCE.test(nameOf(found) ?? '') && Math.abs(amount / (above + amount) - Number(share) / 100) < 0.005;
+  return ONLY_BALANCE.test(name) && Math.abs(amount / (above + amount) - share) < 0.005;
 }
 
 /** "VAT", "Sales tax (8%)" or "19 % USt", but not "Tax return". */
@@ -48,11 +56,21 @@ function whySum(name: string, made: number, amount: number | undefined, addsUp: 
   return `“${name}” is ${inWords(amount)}, but the rows above make ${inWords(made)}. Check their amounts`;
 }
 
-/** The cells that may name a sum. Behind a row's own name and its numbers, "Balance due" is a note. */
-function labelsOf(found: ReadRow) {
+/** Where a note such as "due 6/30" stands beside a row's own name. "Balance due" is one only behind the amount. */
+function findNote(found: ReadRow) {
   const name = nameOf(found) ?? '';
   const lastNumber = found.cells.findLastIndex(isNumber);
-  return found.written.filter((cell, at) => at < lastNumber || name.includes(cell) || /total/i.test(cell));
+  const isLabel = (cell: string, at: number) => at < lastNumber && !/^due\b/i.test(cell);
+  return found.written.findIndex((cell, at) => {
+    const isLikeSum = PERHAPS_SUM.test(cell) && !/total/i.test(cell);
+    return isLikeSum && !name.includes(cell) && !isLabel(cell, at);
+  });
+}
+
+/** The cells that may name a sum. */
+function labelsOf(found: ReadRow) {
+  const note = findNote(found);
+  return found.written.filter((_, at) => at !== note);
 }
 
 /** The name of a row that is called a sum, whatever its amount. */
@@ -79,6 +97,8 @@ export function findSums(sheet: ReadRow[]) {
   /** The rows above that are no sums, and those since the last sum. */
   const above = sumOfRows();
   let sinceSum: typeof above | undefined;
+  /** Behind a total, a balance is no further payment. */
+  let isSummedUp = false;
   /** Items with names such as "Total rebrand", which a time sheet repeats. */
   const items = new Set<string>();
   let end: ReadRow | undefined;
@@ -115,15 +135,14 @@ export function findSums(sheet: ReadRow[]) {
     const { amount, added, sumName } = readSum(found, row, sureName);
     // "Subtotal" may head an invoice that goes on with fees, and is what they come on top of.
     const isFirst = at === 0 && amount !== undefined && Math.abs(netOfAll(sheet) - 2 * amount) > 0.011;
-    const isDueLater = above.count() === 1 && REST.test(found.written.join(' '));
-    const isRest = isFirstPayment && !sinceSum && (isDueLater || isShareOfWhole(found, above.net()));
+    const isOwed = (above.count() === 1 && isDueLater(found)) || isShareOfWhole(found, above.net());
+    const isRest = isFirstPayment && !isSummedUp && isOwed;
     const isInTotal = isFirstPayment && isAddedBy(row, sheet[at + 1]);
-    // In front of the amount, "due 6/30" may be an item's note, or name what is due for the rows above.
-    const mayBeNote = added !== undefined && /^due\b/i.test(sumName ?? '') && !nameOf(found)?.includes(sumName ?? '');
-    if (sumName && !isFirst && !isRest && !isInTotal && !mayBeNote) {
+    if (sumName && !isFirst && !isRest && !isInTotal) {
       const why = whySum(sumName, roundToCents(above.net()), amount, added !== undefined);
       findings.set(found, { why, isLeftOut: true });
       sinceSum = sumOfRows();
+      isSummedUp ||= sureName !== undefined || /total/i.test(sumName);
       // A sum of all proves the rows above it.
       if (added === above) end = undefined;
       if (sureName && !/^sub/i.test(sureName)) end = found;
@@ -134,8 +153,11 @@ export function findSums(sheet: ReadRow[]) {
     const isOnAll = isTax || (isLikeTax(name) && !row.isTakenOff && (sinceSum !== undefined || name.includes('%')));
     // Among prices alone, two that are the same prove nothing.
     const isUnpriced = found === last && hasPrices && row.unitPrice === undefined;
-    const isBelowParts =
-      !isOnAll && !isInTotal && added !== undefined && (added.count() > 1 || isUnpriced || mayBeNote);
+    // "Please pay | $500 | due 6/30" adds up the row above, unless that has a note such as "paid" too.
+    const note = findNote(found);
+    const isNoteAlone = note >= 0 && !/\b(?:paid|due|open)\b/i.test(first?.written[note] ?? '');
+    const mayAddUp = isUnpriced || isNoteAlone;
+    const isBelowParts = !isOnAll && !isInTotal && added !== undefined && (added.count() > 1 || mayAddUp);
     if (isBelowParts || onTop.has(found)) {
       const why = `“${nameOf(found)}” may add up the rows ${isBelowParts ? 'above' : 'below'} it. If so, remove it`;
       findings.set(found, { why, isLeftOut: false });
