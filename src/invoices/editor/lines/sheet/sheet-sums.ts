@@ -1,4 +1,5 @@
 import { roundToCents } from '../../../../lib/formats/cents';
+import { isDueLater, isFirstPayment, isShareOfWhole } from './payments';
 import { amountAlone, isLikeTax, nameIn, nameOf } from './row-names';
 import { billedBy, isNumber, netOfAll, priceIn, type ReadRow, type SheetRow, TAXES } from './sheet-rows';
 import { sumOfRows } from './sum-of-rows';
@@ -17,30 +18,6 @@ const PERHAPS_SUM =
 
 /** "Total project cost", but not "Balance on completion", which may well be more than the deposit. */
 export const mayBeTotal = (name: string) => PERHAPS_SUM.test(name) && !/\b(?:sum|balance|due|payable)\b/i.test(name);
-
-/** "Booking deposit", "50% due at signing" or "Payment 1", but not "Payment gateway setup". */
-const FIRST_PAYMENT =
-  /^(?:(?:(?!after|less|minus)[\w-]+ ){0,2}deposit|(?:[\d%. ]|1st|first|initial|down|advance)*(?:payment|deposit|advance|upfront|retainer|anzahlung|acompte|due|half|%))(?: \([^)]*\))?[\W\d]*(?:$|(?:due )?(?:on|upon|at|for|now|today)\b)/i;
-/** "Balance on delivery" or "Due after the wedding". Behind a first payment that is the rest, and otherwise a sum. */
-const REST =
-  /^(?!.*\btotal\b).*\b(?:balance|due)\b.*\b(?:on|upon|at|by|of|before|prior to|after|when|once)(?: the| your)?(?: (?!for\b)\w+)? (?:complet\w*|finished|delivery|approval|acceptance|installation|launch|handover|event|wrap|closing|wedding)\b/i;
-/** "Remaining balance (50%)", but not "Balance due now (50%)". */
-const ONLY_BALANCE = /^(?:[\W\d]|remaining|final)*balance(?:[\W\d]|due)*$/i;
-
-/** Whether a row is due at a later event, which may have a column of its own beside "Balance". */
-function isDueLater({ written }: ReadRow) {
-  const name = nameIn(written) ?? '';
-  return REST.test(/^balance$/i.test(name) ? written.join(' ') : name);
-}
-
-/** Whether a row is called a balance, and is the share of the whole that it says. */
-function isShareOfWhole(found: ReadRow, above: number) {
-  const name = nameOf(found) ?? '';
-  const shareCell = found.written.find((cell) => /^[\d.]+ ?%$/.test(cell)) ?? name;
-  const share = Number(/([\d.]+) ?%/.exec(shareCell)?.[1]) / 100;
-  const amount = billedBy(found.row);
-  return ONLY_BALANCE.test(name) && Math.abs(amount / (above + amount) - share) < 0.005;
-}
 
 /** "VAT", "Sales tax (8%)" or "19 % USt", but not "Tax return". */
 const TAX_ALONE = new RegExp(`^[\\d\\W]*(?:(?:sales|state|plus|zzgl|total) )?(?:${TAXES})[\\d\\W]*$`, 'i');
@@ -87,11 +64,7 @@ export function findSums(sheet: ReadRow[]) {
   const hasPrices = sheet.some(({ row }) => row.unitPrice !== undefined);
   const [first] = sheet;
   const firstName = nameIn(first?.written);
-  const isFirstPayment =
-    first !== undefined &&
-    billedBy(first.row) > 0 &&
-    FIRST_PAYMENT.test(firstName ?? '') &&
-    !REST.test(firstName ?? '');
+  const hasFirstPayment = first !== undefined && isFirstPayment(first);
   const last = sheet.findLast(({ row }) => billedBy(row));
   const onTop = sumsOnTop(sheet);
   /** The rows above that are no sums, and those since the last sum. */
@@ -136,8 +109,8 @@ export function findSums(sheet: ReadRow[]) {
     // "Subtotal" may head an invoice that goes on with fees, and is what they come on top of.
     const isFirst = at === 0 && amount !== undefined && Math.abs(netOfAll(sheet) - 2 * amount) > 0.011;
     const isOwed = (above.count() === 1 && isDueLater(found)) || isShareOfWhole(found, above.net());
-    const isRest = isFirstPayment && !isSummedUp && isOwed;
-    const isInTotal = isFirstPayment && isAddedBy(row, sheet[at + 1]);
+    const isRest = hasFirstPayment && !isSummedUp && isOwed;
+    const isInTotal = hasFirstPayment && isAddedBy(row, sheet[at + 1]);
     if (sumName && !isFirst && !isRest && !isInTotal) {
       const why = whySum(sumName, roundToCents(above.net()), amount, added !== undefined);
       findings.set(found, { why, isLeftOut: true });
