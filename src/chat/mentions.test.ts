@@ -5,6 +5,7 @@ test.each([
   ['Hi @abc', { start: 3, query: 'abc' }],
   ['@', { start: 0, query: '' }],
   ["@Ana O'Neil-Fox", { start: 0, query: "Ana O'Neil-Fox" }],
+  ['@Joost ‘t’', { start: 0, query: 'Joost ‘t’' }],
   ['Hi @abc, and', undefined],
   ['@Ana Lee Fox', undefined],
   ['ana@x', undefined],

@@ -1,8 +1,9 @@
+import { searchForm } from '../kit/matches-query';
 import { typedMention } from '../records/comments/mention-query';
 import { type ChatBlock, parseChatBlocks } from './markup/parse-blocks';
 import type { ChatInlineNode } from './markup/parse-inline';
 
-const TYPED_NAME = /(?<!\S)@([\p{L}\p{N}_.'-]*(?: [\p{L}\p{N}_.'-]*)?)$/u;
+const TYPED_NAME = /(?<!\S)@([\p{L}\p{N}_.'‘’-]*(?: [\p{L}\p{N}_.'‘’-]*)?)$/u;
 
 /** The mention being typed at the caret. Unlike in a comment, punctuation ends the name. */
 export const mentionQuery = (text: string, caret: number) => typedMention(text, caret, TYPED_NAME);
@@ -12,16 +13,18 @@ type MentionRun = { text: string; mention?: 'you' | 'other' };
 /** Names that mean everybody in the conversation. */
 const EVERYONE = ['channel', 'here'];
 const literally = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
+/** Matches a name with either form of its apostrophes. */
+const patternOf = (name: string) => literally(name).replace(/['‘’]/g, "['‘’]");
 
 /** Splits a message into plain text and mentions. */
 export function mentionParts(text: string, names: string[], selfName: string): MentionRun[] {
   // Longest names first, so that "@Ana Lee" does not match "Ana".
   const known = [...new Set([...names.filter(Boolean), ...EVERYONE])].sort((a, b) => b.length - a.length);
-  const mention = new RegExp(`(?<![\\p{L}\\p{N}_@])(@(?:${known.map(literally).join('|')}))(?![\\p{L}\\p{N}_])`, 'iu');
-  const you = [...EVERYONE, selfName.toLowerCase()];
+  const mention = new RegExp(`(?<![\\p{L}\\p{N}_@])(@(?:${known.map(patternOf).join('|')}))(?![\\p{L}\\p{N}_])`, 'iu');
+  const you = [...EVERYONE, searchForm(selfName)];
   // Splitting on a capture group puts the mentions at the odd indexes.
   return text.split(mention).flatMap((part, at): MentionRun[] => {
-    if (at % 2 === 1) return [{ text: part, mention: you.includes(part.slice(1).toLowerCase()) ? 'you' : 'other' }];
+    if (at % 2 === 1) return [{ text: part, mention: you.includes(searchForm(part.slice(1))) ? 'you' : 'other' }];
     return part ? [{ text: part }] : [];
   });
 }
@@ -36,13 +39,13 @@ function textsOf(node: ChatInlineNode): string[] {
   return node.kind === 'code' ? [] : (node.children ?? []).flatMap(textsOf);
 }
 
-/** Finds those of `names` that the body of a message mentions, in lower case. Code and addresses mention nobody. */
+/** Finds those of `names` that a message mentions, each in its `searchForm`. Code and addresses mention nobody. */
 export function mentionedIn(body: string, names: string[]) {
   const texts = parseChatBlocks(body).flatMap(linesOf).flat().flatMap(textsOf);
   return texts.flatMap((text) => {
     const runs = mentionParts(text, names, '');
     const mentions = runs.filter(({ mention }, at) => mention && !runs[at - 1]?.text.endsWith('/'));
-    return mentions.map((run) => run.text.slice(1).toLowerCase());
+    return mentions.map((run) => searchForm(run.text.slice(1)));
   });
 }
 

@@ -1,3 +1,4 @@
+import { searchForm } from '../kit/matches-query';
 import { joinParts } from '../lib/formats/names';
 import { addressLines } from '../records/address/address-lines';
 import type { Address } from '../state/company';
@@ -8,7 +9,7 @@ function addToRepeatedNames<Company extends NamedCompany>(
   companies: readonly Company[],
   detailOf: (company: NamedCompany) => string | undefined,
 ): readonly Company[] {
-  const plain = ({ name }: NamedCompany) => name.trim().toLowerCase();
+  const plain = ({ name }: NamedCompany) => searchForm(name.trim());
   const seen = new Set<string>();
   const repeated = new Set<string>();
   for (const name of companies.map(plain)) {

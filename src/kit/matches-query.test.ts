@@ -8,6 +8,9 @@ test.each<[string, (string | undefined)[], boolean]>([
   ['AB', [undefined, 'xaby'], true],
   [' acme co ', ['Acme Corp'], true],
   ['acme co', ['Corp Acme'], false],
+  ['o’brien', ["Liam O'Brien"], true],
+  ["o'brien", ['Liam O’Brien'], true],
+  ["'t hart", ['Joost ‘t Hart'], true],
 ])('the query "%s" in %j: %s', (query, fields, expected) => {
   expect(matchesQuery(query, ...fields)).toBe(expected);
 });

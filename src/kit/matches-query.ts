@@ -1,5 +1,8 @@
+/** An iPhone types "O’Brien" and "‘t Hart", and a computer "O'Brien" and "'t Hart". */
+export const withPlainApostrophes = (text: string) => text.replace(/[‘’]/g, "'");
+
 /** Texts that read the same in one form. A Mac writes the "ü" in a file's name as two characters. */
-export const searchForm = (text: string) => text.normalize('NFC').toLowerCase();
+export const searchForm = (text: string) => withPlainApostrophes(text.normalize('NFC')).toLowerCase();
 
 /** The search rule of every list and picker: one of the fields contains the whole query, ignoring case. */
 export function matchesQuery(query: string, ...fields: (string | null | undefined)[]) {

@@ -101,9 +101,10 @@ test.each([
   ['@Ann Lee has a cold, and @Anna is away', []],
   ['@Ana Ruiz knows', [3]],
   ['@Kim, which one?', []],
+  ['@Liam O’Brien has the key', [7]],
   ['Write to me@omar.com or x.com/@omar, and run `@Omar` or\n```\n@Omar\n```', []],
 ])('%j, typed without taking a suggestion, tells %j', async (text, told) => {
-  const names = ['Omar', 'Ann', 'Ana Ruiz', 'Ana', 'Kim', 'kim'];
+  const names = ['Omar', 'Ann', 'Ana Ruiz', 'Ana', 'Kim', 'kim', "Liam O'Brien"];
   const colleague = { id: '9', name: 'Ann Lee', email: 'ann@x.co' };
   const { onSend } = await open({ people: names.map((name, at) => ({ id: at + 1, name })) }, [colleague]);
   await userEvent.paste(text);

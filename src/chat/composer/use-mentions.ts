@@ -11,7 +11,7 @@ export type Mentionable = { id: number; name: string };
 /** A suggestion without an `id` means everybody. */
 export type Suggestion = { id?: number; name: string; detail?: string };
 
-const lowerName = ({ name }: Mentionable) => name.toLowerCase();
+const formOfName = ({ name }: Mentionable) => searchForm(name);
 const NOBODY: Mentionable[] = [];
 const MOST_PEOPLE = 6;
 const EVERYONE: Suggestion[] = [
@@ -69,12 +69,12 @@ export function useMentions(message: string, people: Mentionable[], allowEveryon
     const known = [...people, ...colleagues].map(({ name }) => name);
     const named = mentionedIn(body, known);
     const picked = chosen.filter((person) => {
-      const isTypedOn = named.some((name) => name.startsWith(`${lowerName(person)} `));
+      const isTypedOn = named.some((name) => name.startsWith(`${formOfName(person)} `));
       return body.includes(`@${person.name}`) && !isTypedOn;
     });
     const typed = people.filter((person) => {
-      const namesakes = people.filter((one) => lowerName(one) === lowerName(person));
-      return named.includes(lowerName(person)) && namesakes.length === 1;
+      const namesakes = people.filter((one) => formOfName(one) === formOfName(person));
+      return named.includes(formOfName(person)) && namesakes.length === 1;
     });
     return [...new Set([...picked, ...typed].map(({ id }) => id))];
   }

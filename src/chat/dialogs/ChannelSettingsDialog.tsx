@@ -90,7 +90,7 @@ export function ChannelSettingsDialog({
           </p>
           <p>
             {asking === 'delete'
-              ? `It disappears for all ${count} members and can no longer be opened or searched. Its messages are kept for the record but nobody can read them here. To keep it readable, archive it instead. This is recorded in the audit log.`
+              ? `It disappears for ${count === 1 ? '1 member' : `all ${count} members`} and can no longer be opened or searched. Its messages are kept for the record but nobody can read them here. To keep it readable, archive it instead. This is recorded in the audit log.`
               : 'It disappears from the channel list and nothing new can be posted. Its messages stay readable. This is recorded in the audit log.'}
           </p>
           <div className="flex gap-2">

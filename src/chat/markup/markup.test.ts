@@ -75,6 +75,13 @@ test.each<[string, EditorNode[]]>([
   ['**a**\n**b**', [p(run('a', 'bold'), node('hardBreak'), run('b', 'bold'))]],
   ['[a](http://a.co)[b](http://b.co)', [p(run('a', link('http://a.co')), run('b', link('http://b.co')))]],
   ['http://a.co b', [p(run('http://a.co ', link('http://a.co')), run('b', link('ftp://b.co')))]],
+  ['[Plan](http://a.co/b_%28c%29)', [p(run('Plan', link('http://a.co/b_(c)')))]],
+  ['http://a.co/b_%28c%29', [p(run('http://a.co/b_(c)', link('http://a.co/b_(c)')))]],
+  [
+    '(at http://a.co/b_%28c%29.) (see http://a.co/b) http://a.co(new)',
+    [p(run('(at http://a.co/b_(c).) (see http://a.co/b) http://a.co(new)'))],
+  ],
+  ['`http://a.co/b_(c)`', [p(run('http://a.co/b_(c)', 'code'))]],
   ['{red}**a**{/}b', [p(run('a', 'bold', color('red')), run('b', color('pink')))]],
   ['a\n\nb', [p(), p(run('a')), p(), p(run('b')), p()]],
   ['> a\n> \n> b', [node('blockquote', p(run('a')), p(), p(run('b')))]],
@@ -88,6 +95,7 @@ test.each([
   ['*a* *_b_*\n\n• c\n7) d\n>e\n```f```', '_a b_\n- c\n7. d\n> e\n```\nf\n```'],
   ['2. yes\n5. no\n6. maybe\n0. x', null],
   ['>50 people\n> 50 people\n> >50', null],
+  ['http://a.co/b_%28c%29 [x](http://a.co/%28c%29) http://a.co/b_(c)', null],
   ['', null],
 ])('%j comes back from the editor', (body, changed) =>
   expect(docToChatMarkup(markupToEditorDoc(body))).toBe(changed ?? body),

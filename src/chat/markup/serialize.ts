@@ -6,13 +6,19 @@ import { FENCE } from './parse-blocks';
 const MARK_ORDER = ['link', 'chatColor', 'bold', 'italic', 'underline', 'strike', 'code'];
 const MARK_MARKERS: Record<string, string> = { bold: '**', italic: '_', underline: '++', strike: '~', code: '`' };
 
+/** An address with a path, in a text. The last bracket of "(see https://a.co/b)" is no part of it. */
+const ADDRESS = /https?:\/\/[^\s<>()/]+\/(?:[^\s<>()]|\([^\s<>()]*\))*/g;
+/** The markup ends an address at its first bracket. */
+const withoutBrackets = (address: string) => address.replaceAll('(', '%28').replaceAll(')', '%29');
+
 type Markers = { opening: string; closing: string };
 
 /** The markers around `words`. A mark that the markup can't hold has none, and its text stays plain. */
 function markersOf({ type, attrs }: EditorMark, words: string): Markers[] {
   if (type === 'link') {
     const href = String(attrs?.href);
-    return /^https?:\/\/\S+$/i.test(href) && href !== words ? [{ opening: '[', closing: `](${href})` }] : [];
+    if (!/^https?:\/\/\S+$/i.test(href) || href === words) return [];
+    return [{ opening: '[', closing: `](${withoutBrackets(href)})` }];
   }
   if (type === 'chatColor') return isChatColor(attrs?.color) ? [{ opening: `{${attrs.color}}`, closing: '{/}' }] : [];
   const marker = MARK_MARKERS[type];
@@ -48,7 +54,9 @@ function markRunsToMarkup(nodes: EditorNode[] = []): string {
       closeDownTo(shared);
       const lead = text.length - text.trimStart().length;
       const added = wanted.slice(shared);
-      markup += text.slice(0, lead) + added.map(({ opening }) => opening).join('') + words;
+      const isCode = marks.some(({ type }) => type === 'code');
+      const written = isCode ? words : words.replace(ADDRESS, withoutBrackets);
+      markup += text.slice(0, lead) + added.map(({ opening }) => opening).join('') + written;
       open.push(...added);
       heldSpace = text.slice(lead + words.length);
     }

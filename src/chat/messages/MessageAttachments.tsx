@@ -1,3 +1,4 @@
+import type { MouseEvent } from 'react';
 import { Picture } from '../../files/Picture';
 import { buttonClass } from '../../kit/Button';
 import { DownloadButton } from '../../kit/DownloadButton';
@@ -11,12 +12,21 @@ import { isImage } from '../chat-rules';
 import type { ChatAttachment } from '../chat-types';
 import { addressOfAttachment, downloadAttachment, openAttachment } from './attachment-files';
 
-type FileProps = { file: ChatAttachment; onDownload: () => unknown };
+type FileProps = { file: ChatAttachment; onOpen: () => unknown; onDownload: () => unknown };
 
-function ImageAttachment({ file, getToken, onDownload }: FileProps & { getToken: TokenGetter }) {
+function ImageAttachment({ file, getToken, onOpen, onDownload }: FileProps & { getToken: TokenGetter }) {
   const { value: url } = useLoad(() => addressOfAttachment(file, getToken, true), [file.id]);
   const { filename, size } = file;
-  const newTab = { target: '_blank', rel: 'noopener noreferrer' };
+  const newTab = {
+    target: '_blank',
+    rel: 'noopener noreferrer',
+    // The address may have ended since the picture was loaded.
+    onClick(event: MouseEvent) {
+      if (event.ctrlKey || event.metaKey || event.shiftKey || event.altKey) return;
+      event.preventDefault();
+      onOpen();
+    },
+  };
   return (
     <figure className="group/image relative w-fit min-w-40 max-w-[min(100%,22rem)]">
       {url ? (
@@ -41,7 +51,7 @@ function ImageAttachment({ file, getToken, onDownload }: FileProps & { getToken:
   );
 }
 
-const FileTile = ({ file, onOpen, onDownload }: FileProps & { onOpen: () => void }) => (
+const FileTile = ({ file, onOpen, onDownload }: FileProps) => (
   <div className="flex w-80 max-w-full items-center gap-1 rounded-lg border border-line bg-panel pr-2 transition-colors hover:border-field">
     <button
       type="button"
@@ -73,7 +83,7 @@ export function MessageAttachments({ files, getToken, onError }: MessageAttachme
         const onDownload = () => downloadAttachment(file, getToken).catch(report);
         const onOpen = () => openAttachment(file, getToken).catch(report);
         return isImage(file.content_type) ? (
-          <ImageAttachment key={file.id} file={file} getToken={getToken} onDownload={onDownload} />
+          <ImageAttachment key={file.id} file={file} getToken={getToken} onOpen={onOpen} onDownload={onDownload} />
         ) : (
           <FileTile key={file.id} file={file} onOpen={onOpen} onDownload={onDownload} />
         );

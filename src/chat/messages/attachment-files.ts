@@ -1,6 +1,7 @@
 import { openWhenReady, saveFrom } from '../../lib/device/open-external';
 import type { TokenGetter } from '../../lib/requests/api';
 import { demandSafeLink } from '../../lib/untrusted/safe-link';
+import { isImage } from '../chat-rules';
 import type { ChatAttachment } from '../chat-types';
 import { attachmentUrl } from '../message-api';
 
@@ -14,8 +15,8 @@ export async function addressOfAttachment({ id }: ChatAttachment, getToken: Toke
 export const downloadAttachment = async (file: ChatAttachment, getToken: TokenGetter) =>
   saveFrom(await addressOfAttachment(file, getToken, false), file.filename);
 
-/** Shows a PDF in a new tab and downloads any other file. */
+/** Shows a picture or a PDF in a new tab and downloads any other file. */
 export const openAttachment = (file: ChatAttachment, getToken: TokenGetter) =>
-  file.content_type.toLowerCase() === 'application/pdf'
+  isImage(file.content_type) || file.content_type.toLowerCase() === 'application/pdf'
     ? openWhenReady(() => addressOfAttachment(file, getToken, true), file.filename)
     : downloadAttachment(file, getToken);

@@ -192,6 +192,23 @@ test('a message shows whose fields the server has left empty', async () => {
   await vi.waitFor(() => expect(actions.onError).toHaveBeenCalled());
 });
 
+test.each(['logo.png', 'Open logo.png'])('the link "%s" opens a picture by a new address', async (name) => {
+  let asked = 0;
+  vi.stubGlobal('fetch', async () => Response.json({ url: `https://files.x.co/${++asked}` }));
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  show([message(1, 0, { attachments: [{ id: 1, filename: 'logo.png', content_type: 'image/png', size: 2048 }] })]);
+  const link = await screen.findByRole<HTMLAnchorElement>('link', { name });
+  expect(link.href).toBe('https://files.x.co/1');
+  await userEvent.click(link);
+  // Browsers block a tab that does not open within the press.
+  expect(open.mock.calls[0]).toEqual(['', '_blank']);
+  await vi.waitFor(() => expect(open.mock.lastCall?.[0]).toBe('https://files.x.co/2'));
+  expect(fireEvent.click(link, { ctrlKey: true })).toBe(true);
+  expect(asked).toBe(2);
+  open.mockRestore();
+  vi.unstubAllGlobals();
+});
+
 test.each([
   [false, 0],
   [true, 1],

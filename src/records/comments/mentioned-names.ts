@@ -1,4 +1,8 @@
+import { withPlainApostrophes } from '../../kit/matches-query';
 import type { MentionMember } from './mention-members';
+
+/** What makes a name longer: "@Ana.lee" is not Ana. The full stop of "@Ana." ends the sentence. */
+const MORE_OF_NAME = /^(?:[\p{L}\p{N}_'-]|\.[\p{L}\p{N}])/u;
 
 /** The names that a comment mentions with "@", without duplicates, in order of appearance. */
 export function mentionedNames(text: string, members: Pick<MentionMember, 'name'>[]): string[] {
@@ -7,7 +11,10 @@ export function mentionedNames(text: string, members: Pick<MentionMember, 'name'
   const found = new Set<string>();
   for (const { index } of text.matchAll(/(?<!\S)@/g)) {
     const rest = text.slice(index + 1);
-    const name = names.find((one) => one && rest.startsWith(one) && !/^[\p{L}\p{N}_'.-]/u.test(rest.slice(one.length)));
+    const typed = withPlainApostrophes(rest);
+    const name = names.find(
+      (one) => one && typed.startsWith(withPlainApostrophes(one)) && !MORE_OF_NAME.test(rest.slice(one.length)),
+    );
     if (name) found.add(name);
   }
   return [...found];
