@@ -1,15 +1,23 @@
 import { render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import type { PaymentPlan } from '../../state/payment-plan';
+import type { PaymentItem, PaymentPlan } from '../../state/payment-plan';
 import { createWorkRecord } from '../../state/work-updates';
 import type { BillingSchedule } from './billing-api';
 import { ConfirmPlanForm } from './ConfirmPlanForm';
-import { choicesIn } from './confirm-plan';
+import { choicesIn, confirmProblem } from './confirm-plan';
 
-const items: PaymentPlan['items'] = [
+const care: PaymentItem = {
+  label: 'Care',
+  amount: 250,
+  additional: 'retainer',
+  billWhen: { type: 'calendar', dayOfMonth: 3 },
+};
+const hours: PaymentItem = { label: 'Hours', amount: 95, additional: 'hourly' };
+const share: PaymentItem = { label: 'All', percent: 100 };
+const items: PaymentItem[] = [
   { label: 'Design', amount: 4000.5, percent: 50, billWhen: { type: 'end' }, endDate: '2027-01-15' },
   { label: 'Referral', percent: 50, billWhen: { type: 'start' } },
-  { label: 'Care', amount: 250, additional: 'retainer', billWhen: { type: 'calendar', dayOfMonth: 3 } },
+  care,
   { label: 'Launch', percent: 5 },
 ];
 
@@ -55,6 +63,17 @@ it.each([
     />,
   );
   expect(screen.getAllByRole('listitem').map(({ textContent }) => textContent)).toEqual(lines);
+});
+
+it.each<[string, PaymentPlan['pricing'], PaymentPlan['items'], string | null]>([
+  ['shares of the total', 'percent', [share, care], 'Edit the work and enter its amount first.'],
+  ['a recurring fee alone', 'percent', [care], null],
+  ['hours', 'percent', [hours], null],
+  ['a commission', 'fee', [share], null],
+])('in a project without an amount, a plan of %s waits only if it needs one', (_, pricing, payments, told) => {
+  const work = createWorkRecord({ name: 'Signs', type: 'project', companyId: '', companyName: '', owner: '' });
+  const choices = { managerId: '7', approverId: '', asksForApproval: false, milestones: [] };
+  expect(confirmProblem({ ...work, payment: { kind: 'items', pricing, items: payments } }, choices)).toBe(told);
 });
 
 it('starts from the people whom an open schedule names already', () => {

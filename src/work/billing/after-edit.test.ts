@@ -6,12 +6,14 @@ import type { BillingEvent, BillingSchedule } from './billing-api';
 
 const sign: PaymentItem = { label: 'Sign', amount: 900, billWhen: { type: 'confirm' } };
 const care: PaymentItem = { label: 'Care', amount: 90, billWhen: { type: 'calendar', dayOfMonth: 1 } };
+const weekly: PaymentItem = { ...care, billWhen: { type: 'calendar', dayOfMonth: 1, frequency: 'weekly' } };
 const raised = (item: PaymentItem) => ({ ...item, amount: 2000 });
 
 const event = (fields: Partial<BillingEvent>) => fields as BillingEvent;
 const draft = event({ bill_when: 'confirm', invoice_id: 1, invoice_status: 'draft' });
 const paid = { ...draft, invoice_status: 'paid' };
 const fee = event({ label: 'Care', bill_when: 'calendar', amount_cents: 9000 });
+const feeRaisedSince = { ...fee, amount_cents: 8000 };
 const feeOff = { ...fee, billing_off: true };
 
 const planOf = (...items: PaymentItem[]): Partial<PlatformWork> => ({ payment: { kind: 'items', items } });
@@ -31,6 +33,10 @@ it.each<[string, BillingEvent[], Partial<PlatformWork>, string]>([
   ['a raised fee beside a paid invoice', [paid, fee], planOf(sign, raised(care)), `The ${FEE_GOES_ON}`],
   ['another price of a project with a fee alone', [fee], { value: 2000 }, `The ${FEE_GOES_ON}`],
   ['a removed fee', [fee], planOf(), `The ${FEE_GOES_ON}`],
+  ['another frequency of a fee', [fee], planOf(weekly), `The ${FEE_GOES_ON}`],
+  ['an added payment beside a fee alone', [fee], planOf(care, sign), KEPT],
+  ['an added fee beside a fee alone', [fee], planOf(care, { ...care, label: 'Hosting' }), KEPT],
+  ['an added payment beside a fee raised since', [draft, feeRaisedSince], planOf(sign, care, sign), KEPT],
   ['a raised fee that is off', [draft, feeOff], planOf(sign, raised(care)), KEPT],
   ['a raised milestone beside a fee', [draft, fee], planOf(raised(sign), care), KEPT],
   ['an added fee', [draft, fee], planOf(sign, care, { ...care, label: 'Hosting' }), KEPT],
@@ -42,5 +48,5 @@ it.each<[string, BillingEvent[], Partial<PlatformWork>, string]>([
   ],
 ])('tells after %s what the confirmed plan goes on with', (_, events, changes, told) => {
   const schedule = { status: 'active', events } as BillingSchedule;
-  expect(billingNote(changes, schedule, schedule, '2027-01-01')).toBe(told);
+  expect(billingNote({ changes, stored: planOf(sign, care) }, schedule, schedule, '2027-01-01')).toBe(told);
 });

@@ -7,6 +7,8 @@ import type { BillingEvent, BillingSchedule } from './billing-api';
 import { formatCents, isConfirmed, isDraft, isFeeOff, isRecurringFee } from './billing-texts';
 
 type Changes = Partial<PlatformWork>;
+/** What a person has changed in a work, and the work as it was before. */
+type Edit = { changes: Changes; stored: Changes };
 
 const KEPT = 'The invoices of the confirmed plan stay as they are. Correct the drafts, or add an invoice.';
 const FEE_KEPT =
@@ -26,13 +28,21 @@ const concernsBilling = (changes: Changes, { events }: BillingSchedule) =>
 const runningFees = (schedule: BillingSchedule, today: string) =>
   schedule.events.filter((event) => isRecurringFee(event) && !isFeeOff(event, schedule, today));
 
-/** Whether the changed plan has a fee no more, or with another amount. */
-function lacksFee({ payment }: Changes, { amount_cents }: BillingEvent) {
-  const fees = paymentPlanFromLegacy(payment).items.filter(isCalendarItem);
-  return !fees.some(({ amount = 0 }) => roundToCents(amount) === amount_cents / 100);
+const feesIn = ({ payment }: Changes) => paymentPlanFromLegacy(payment).items.filter(isCalendarItem);
+
+/** Whether the plan was edited, and each of its fees is as it was before. Added ones stand behind them. */
+function leavesFees({ changes, stored }: Edit) {
+  const fees = feesIn(stored);
+  return 'payment' in changes && looksSame(feesIn(changes).slice(0, fees.length), fees);
 }
 
-function keptBilling(changes: Changes, schedule: BillingSchedule, today: string) {
+/** Whether the changed plan has a fee no more, or with another amount. */
+const lacksFee = (changes: Changes, { amount_cents }: BillingEvent) =>
+  !feesIn(changes).some(({ amount = 0 }) => roundToCents(amount) === amount_cents / 100);
+
+function keptBilling(edit: Edit, schedule: BillingSchedule, today: string) {
+  if (leavesFees(edit)) return KEPT;
+  const { changes } = edit;
   const fees = runningFees(schedule, today);
   const isFeeChanged = 'payment' in changes && fees.some((fee) => lacksFee(changes, fee));
   const hasOnlyFees = fees.length > 0 && schedule.events.every(({ bill_when }) => bill_when === 'calendar');
@@ -51,14 +61,15 @@ function feesAfterCompletion({ stage }: Changes, schedule: BillingSchedule, toda
 
 /** What to tell somebody who has changed a work, if its plan is confirmed. The schedule was read before and after. */
 export function billingNote(
-  changes: Changes,
+  edit: Edit,
   before: BillingSchedule,
   after: BillingSchedule,
   today: string,
   currency?: string,
 ) {
   if (!isConfirmed(after)) return '';
+  const { changes } = edit;
   const isKept = concernsBilling(changes, after) && looksSame(before.events, after.events);
-  const kept = isKept && keptBilling(changes, after, today);
+  const kept = isKept && keptBilling(edit, after, today);
   return joinParts([kept, feesAfterCompletion(changes, after, today, currency)], ' ');
 }

@@ -3,7 +3,7 @@ import type { TeamMember } from '../../state/data';
 import { liveNumber } from '../../state/ids';
 import type { OlderPaymentPlan } from '../../state/payment-plan';
 import type { PlatformWork } from '../../state/work';
-import { isAboveZero } from '../plan/payment-plan';
+import { isAboveZero, isOneTimeItem } from '../plan/payment-plan';
 import { paymentPlanError } from '../plan/plan-error';
 import { getWork, patchWork } from '../work-api';
 import { endDateOf } from '../work-facts';
@@ -36,14 +36,17 @@ export function choicesIn({ project_manager_user_id, confirmer_user_id, ask_for_
 
 function planProblem(work: PlatformWork, milestones: Milestone[]) {
   const { payment } = work;
+  const amountProblem = work.value > 0 ? null : 'Edit the work and enter its amount first.';
   if (payment?.kind === 'items' && payment.items.length > 0) {
-    return paymentPlanError(payment, { workStart: work.startDate, workEnd: endDateOf(work) });
+    const problem = paymentPlanError(payment, { workStart: work.startDate, workEnd: endDateOf(work) });
+    const sharesTotal = payment.pricing === 'percent' && payment.items.some(isOneTimeItem);
+    return problem ?? (sharesTotal ? amountProblem : null);
   }
   if (milestones.length === 0) return 'Edit the work and add a payment first.';
   if (milestones.some(({ forecastDate }) => !forecastDate)) {
     return 'Add an estimated date for every milestone. Used to ask the project manager if work is finished — not to bill automatically.';
   }
-  return work.value > 0 ? null : 'Edit the work and enter its amount first.';
+  return amountProblem;
 }
 
 /** Why the plan can't be confirmed yet, or null. */

@@ -76,7 +76,7 @@ export const workSaving = (w: Workspace, work: PlatformWork): WorkSaving => ({
     await sendWorkChanges(w, work.id, changedWorkBody(changes, stored), getToken);
     const after = (await readSchedule()) ?? before;
     const currency = currencyOf(work.companyId, w.getState().lists.directory.value.companies);
-    const note = after && billingNote(changes, before ?? after, after, localToday(), currency);
+    const note = after && billingNote({ changes, stored }, before ?? after, after, localToday(), currency);
     if (note) showNotice(w, note);
   },
 });
