@@ -44,6 +44,10 @@ it.each<[Partial<BillForm>, string]>([
   [{ lines: [newBillLine(' ', ' ')] }, 'Add at least one line item.'],
   [{ lines: [newBillLine(), newBillLine('', '5')] }, 'Line 1 needs a description.'],
   [{ lines: [newBillLine('A', '5'), newBillLine('B', '0')] }, 'Line 2 needs an amount.'],
+  [
+    { lines: [newBillLine('A', '500'), newBillLine('Discount', '-50')] },
+    'Line 2 is below zero. Take a discount off the line that it belongs to.',
+  ],
   [{ lines: [newBillLine('A', 'ten')] }, "The amount of line 1 can't be read. Write a number such as 1,200 or 12.50."],
   [{ achNotes: ' ' }, 'Add your bank details for Direct ACH, or choose Stripe.'],
 ])('refuses %j', (changes, text) => expect(firstObstacle(form(changes), false, false)?.text).toBe(text));

@@ -91,7 +91,10 @@ export function firstObstacle(form: BillForm, isLogging: boolean, isBankReady: b
     if (!description.trim()) return { text: `Line ${at + 1} needs a description.` };
     const unreadable = unreadableNumber({ [`The amount of line ${at + 1}`]: amount });
     if (unreadable) return { text: unreadable };
-    if (amount <= 0) return { text: `Line ${at + 1} needs an amount.` };
+    if (amount < 0) {
+      return { text: `Line ${at + 1} is below zero. Take a discount off the line that it belongs to.` };
+    }
+    if (amount === 0) return { text: `Line ${at + 1} needs an amount.` };
   }
   if (isLogging) return undefined;
   if (form.payHow === 'stripe') return isBankReady ? undefined : { mendIn: 'stripe' };

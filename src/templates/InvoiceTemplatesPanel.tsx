@@ -52,6 +52,9 @@ const COLUMNS: Column<TemplateListEntry>[] = [
     ),
   },
   { key: 'kind', label: 'Type', width: 80, value: ({ kind }) => TEMPLATE_KIND_LABELS[kind] },
+];
+const SAMPLE_COLUMNS: Column<TemplateListEntry>[] = [
+  ...COLUMNS,
   { key: 'creator', label: 'Created by', value: ({ createdBy }) => createdBy },
   { key: 'updated', label: 'Last updated', width: 132, value: ({ updatedAt }) => updatedAt },
 ];
@@ -145,14 +148,14 @@ function TemplateList(props: InvoiceTemplatesPanelProps & { lastOpenId: string |
       <List
         label="Templates"
         rows={rows}
-        columns={COLUMNS}
+        columns={server ? COLUMNS : SAMPLE_COLUMNS}
         nameOf={nameOf}
         onOpen={({ id }) => onOpenId(id)}
         actions={(entry) => <div data-controls>{menuOf(entry)}</div>}
         card={(entry) => ({
           title: entry.name,
           status: defaultMark(entry),
-          meta: [TEMPLATE_KIND_LABELS[entry.kind], entry.createdBy, entry.updatedAt],
+          meta: [TEMPLATE_KIND_LABELS[entry.kind], !server && entry.createdBy, !server && entry.updatedAt],
           actions: menuOf(entry),
         })}
       />

@@ -8,8 +8,9 @@ export type TemplateListEntry = {
   templateId?: number;
   name: string;
   kind: 'invoice';
-  createdBy: string;
-  updatedAt: string;
+  /** Only the sample shows who made a template and when it last changed: the API tells neither. */
+  createdBy?: string;
+  updatedAt?: string;
   defaults: InvoiceTemplate;
   /** Whether this is the default template for new invoices. */
   live: boolean;

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { ApiContact } from '../../companies/company-list';
+import { COPY_ON_INVOICES } from '../../companies/company-rules';
 import { localToday } from '../../lib/formats/now';
 import { BLANK_EMAIL } from '../../records/email/EmailComposeDialog';
 import type { InvoiceRecord, InvoiceReminder } from '../invoice-record';
@@ -41,4 +42,12 @@ it.each<[string, Partial<ApiContact>]>([
 ])('an invoice without a contact is mailed to the one whose %s is billing, not to the first', (_, fields) => {
   const contacts = [{ email: 'owner@x.co' }, { email: 'bills@x.co', ...fields }] as ApiContact[];
   expect(withRecipients(BLANK_EMAIL, 'invoice', {} as InvoiceRecord, contacts).to).toBe('bills@x.co');
+});
+
+it.each([
+  ['john.smith@x.co', 'smith@x.co'],
+  ['Ana <ana@x.co>, Smith@x.co', ''],
+])('an invoice to %s copies the contact smith@x.co in "%s"', (to, cc) => {
+  const contacts = [{ email: 'smith@x.co', notes: COPY_ON_INVOICES }] as ApiContact[];
+  expect(withRecipients({ ...BLANK_EMAIL, to }, 'invoice', {} as InvoiceRecord, contacts).cc).toBe(cc);
 });

@@ -94,7 +94,10 @@ export function withRecipients(
   contacts: ApiContact[],
 ): EmailDraft {
   const to = draft.to.trim() ? draft.to : invoice.contact_email?.trim() || defaultBillingEmail(contacts);
-  const copied = contacts.filter(({ email, notes }) => notes?.includes(COPY_ON_INVOICES) && !to.includes(email));
+  const addressed = parseEmailList(to.toLowerCase());
+  const copied = contacts.filter(
+    ({ email, notes }) => notes?.includes(COPY_ON_INVOICES) && !addressed.includes(email.trim().toLowerCase()),
+  );
   const cc = kind === 'invoice' && !draft.cc.trim() ? copied.map(({ email }) => email).join(', ') : draft.cc;
   return { ...draft, to, cc };
 }

@@ -63,9 +63,12 @@ it('takes no discount off once its box is no longer ticked', async () => {
 });
 
 it('says what the invoice date is for, and asks for no discount label, since neither is stored', async () => {
-  const { user } = await open();
+  const { user, fill, choose } = await open();
   expect(screen.getByLabelText('Invoice date', { exact: true })).toHaveProperty('type', 'date');
   expect(screen.getByText('Only sets the due date, which is fixed on saving.')).toBeTruthy();
+  await choose('Payment terms', 'Net 15');
+  await fill('Invoice date', '2031-01-01');
+  expect(screen.getByLabelText('Due date')).toHaveProperty('value', '2031-01-16');
   await user.click(screen.getByLabelText('Show discount'));
   expect(screen.getByLabelText('Discount percent')).toBeTruthy();
   expect(screen.queryByLabelText('Discount label')).toBeNull();

@@ -48,6 +48,8 @@ const searchedOrAt =
   (state: State) =>
     isMember(state) && (state.searchOpened !== null || at(...sections)(state));
 
+const isAtTemplates = ({ place }: State) => place.nav === 'settings' && place.settingsSection === 'Templates';
+
 /** Stores a response in the workspace's `data` instead of in the list. */
 const into =
   (change: (data: PlatformData) => PlatformData): Late<null> =>
@@ -147,7 +149,9 @@ export const TABLE: Table = {
     follows: ['directory'],
   },
   invoices: {
-    wanted: searchedOrAt('home', 'orders', 'companies', 'money'),
+    // The next number of a template must not be one that an invoice has.
+    wanted: (state) =>
+      searchedOrAt('home', 'orders', 'companies', 'money')(state) || (isMember(state) && isAtTemplates(state)),
     load: async ({ getToken }) => (await listInvoices(getToken)).map(invoiceRowFromApi),
   },
   bills: {
@@ -214,10 +218,7 @@ export const TABLE: Table = {
     },
   },
   templates: {
-    wanted: ({ place, newDocument }) =>
-      newDocument !== null ||
-      place.nav === 'documents' ||
-      (place.nav === 'settings' && place.settingsSection === 'Templates'),
+    wanted: (state) => state.newDocument !== null || state.place.nav === 'documents' || isAtTemplates(state),
     // Templates take their settings from the invoice defaults, so they reload when the defaults change.
     about: ({ data }) => data.invoiceTemplate,
     load: async ({ getToken }) => {

@@ -1,8 +1,7 @@
 import type { PlatformData } from '../../state/data';
 import { cloneInvoiceTemplate } from '../../state/invoice-template';
-import { fullName } from '../../state/sharing';
 import { type NamedInvoiceTemplateRecord, templateNameOf } from '../../templates/invoice-template-list';
-import { type TemplateListEntry, updatedToday } from '../../templates/template-entry';
+import type { TemplateListEntry } from '../../templates/template-entry';
 
 /** Builds the template list from the server's rows, keeping the settings already loaded for each template. */
 export function mergeTemplates(
@@ -17,8 +16,6 @@ export function mergeTemplates(
       templateId: row.id,
       name: templateNameOf(row),
       kind: 'invoice',
-      createdBy: known?.createdBy || fullName(data.user),
-      updatedAt: updatedToday(),
       // Until its own settings are loaded, a template follows the invoice defaults, which may arrive later.
       defaults: cloneInvoiceTemplate(known?.settingsReady ? known.defaults : data.invoiceTemplate),
       live: row.is_default,

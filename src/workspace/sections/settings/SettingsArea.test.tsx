@@ -686,6 +686,15 @@ it('changes the open template and its mailbox, and leaves the default one', asyn
   ]);
 });
 
+it('opened by its address, refuses an invoice number that is taken', async () => {
+  await open('templates');
+  await press('Standard invoice Default');
+  await screen.findByLabelText('Next invoice number');
+  enter('Next invoice number', '2001');
+  await press('Save changes');
+  await screen.findAllByText('INV-2001 has already been used.');
+});
+
 it('offers to copy the default template, but not to delete it', async () => {
   await open('templates');
   await press('Actions for Standard invoice');
