@@ -1,5 +1,4 @@
-/** An iPhone types "O’Brien" and "‘t Hart", and a computer "O'Brien" and "'t Hart". */
-export const withPlainApostrophes = (text: string) => text.replace(/[‘’]/g, "'");
+import { withPlainApostrophes } from '../lib/formats/names';
 
 /** Texts that read the same in one form. A Mac writes the "ü" in a file's name as two characters. */
 export const searchForm = (text: string) => withPlainApostrophes(text.normalize('NFC')).toLowerCase();

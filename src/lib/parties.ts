@@ -1,5 +1,7 @@
 // Whether two names mean the same company or person. Contracts, mails and people write them in their own ways.
 
+import { withPlainApostrophes } from './formats/names';
+
 /** Legal forms, which stand at a name's end and tell no two parties apart. */
 const LEGAL_FORMS = new Set(
   'llc llp lllp lp pllc pc plc inc incorporated ltd limited corp corporation co company gmbh ug ag kg ohg sa sas sarl srl spa bv nv ab oy aps pty pvt'.split(
@@ -47,8 +49,8 @@ export function beginAlike(one: string, other: string) {
   return first !== undefined && first === wordsOf(other)[0];
 }
 
-export const isSameText = (one: string, other: string) =>
-  one.normalize('NFKC').trim().toLowerCase() === other.normalize('NFKC').trim().toLowerCase();
+const plainText = (name: string) => withPlainApostrophes(name.normalize('NFKC')).trim().toLowerCase();
+export const isSameText = (one: string, other: string) => plainText(one) === plainText(other);
 
 /**
  * Finds the party that a document names: the one of that very name, else the one that is written in another way, else

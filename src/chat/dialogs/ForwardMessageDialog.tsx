@@ -8,6 +8,7 @@ import type { TokenGetter } from '../../lib/requests/api';
 import { publicOrigin } from '../../lib/untrusted/token-link';
 import { conversationTitle, forwardBody, messagePath, newClientId } from '../chat-rules';
 import type { ChatConversation, ChatMessage } from '../chat-types';
+import { withWholeAddresses } from '../markup/serialize';
 import { sendMessage } from '../message-api';
 import { ChatDialog } from './ChatDialog';
 
@@ -49,7 +50,7 @@ export function ForwardMessageDialog({
 
   async function forward() {
     if (!target) return;
-    const body = forwardBody(message, sourceTitle, publicOrigin() + messagePath(message), note);
+    const body = forwardBody(message, sourceTitle, publicOrigin() + messagePath(message), withWholeAddresses(note));
     const { conversation, clientId } = target;
     await sendMessage({ conversationId: conversation.id, clientId, body }, getToken);
     onSent(conversation);

@@ -112,6 +112,7 @@ it('a forward goes only to a conversation in the list, and once when its answer 
   );
   expect(screen.queryByText('old')).toBeNull();
   await press('target');
+  await userEvent.type(screen.getByLabelText('Add a note (optional)'), 'http://a.co/b_(c)');
   await userEvent.type(screen.getByLabelText('Forward to'), 'else');
   expect(screen.getByRole('button', { name: 'Forward' })).toHaveProperty('disabled', true);
   await userEvent.clear(screen.getByLabelText('Forward to'));
@@ -119,7 +120,7 @@ it('a forward goes only to a conversation in the list, and once when its answer 
   await press('Forward');
   await vi.waitFor(() => expect(done).toHaveBeenCalledWith(target));
   expect(await listMessages(target.id, shared.getToken)).toMatchObject([
-    { body: expect.stringMatching(/^> Proofs are in\nForwarded from Ana in #source/) },
+    { body: expect.stringMatching(/^http:\/\/a\.co\/b_%28c%29\n> Proofs are in\nForwarded from Ana in #source/) },
   ]);
 });
 

@@ -82,6 +82,7 @@ test.each<[string, EditorNode[]]>([
     [p(run('(at http://a.co/b_(c).) (see http://a.co/b) http://a.co(new)'))],
   ],
   ['`http://a.co/b_(c)`', [p(run('http://a.co/b_(c)', 'code'))]],
+  ['```\nhttp://a.co/b_(c)\n```', [p(run('```')), p(run('http://a.co/b_(c)')), p(run('```'))]],
   ['{red}**a**{/}b', [p(run('a', 'bold', color('red')), run('b', color('pink')))]],
   ['a\n\nb', [p(), p(run('a')), p(), p(run('b')), p()]],
   ['> a\n> \n> b', [node('blockquote', p(run('a')), p(), p(run('b')))]],
@@ -95,7 +96,8 @@ test.each([
   ['*a* *_b_*\n\n• c\n7) d\n>e\n```f```', '_a b_\n- c\n7. d\n> e\n```\nf\n```'],
   ['2. yes\n5. no\n6. maybe\n0. x', null],
   ['>50 people\n> 50 people\n> >50', null],
-  ['http://a.co/b_%28c%29 [x](http://a.co/%28c%29) http://a.co/b_(c)', null],
+  ['http://a.co/b_%28c%29 [x](http://a.co/%28c%29)', null],
+  ['http://a.co/b_(c)', 'http://a.co/b_%28c%29'],
   ['', null],
 ])('%j comes back from the editor', (body, changed) =>
   expect(docToChatMarkup(markupToEditorDoc(body))).toBe(changed ?? body),

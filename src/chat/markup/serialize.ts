@@ -6,10 +6,13 @@ import { FENCE } from './parse-blocks';
 const MARK_ORDER = ['link', 'chatColor', 'bold', 'italic', 'underline', 'strike', 'code'];
 const MARK_MARKERS: Record<string, string> = { bold: '**', italic: '_', underline: '++', strike: '~', code: '`' };
 
-/** An address with a path, in a text. The last bracket of "(see https://a.co/b)" is no part of it. */
-const ADDRESS = /https?:\/\/[^\s<>()/]+\/(?:[^\s<>()]|\([^\s<>()]*\))*/g;
-/** The markup ends an address at its first bracket. */
+/** Code, or an address with a path. The last bracket of "(see https://a.co/b)" is no part of the address. */
+const CODE_OR_ADDRESS =
+  /```[\s\S]*?(?:```|$)|`[^`\n]+`|(?<address>https?:\/\/[^\s<>()/]+\/(?:[^\s<>()]|\([^\s<>()]*\))*)/g;
 const withoutBrackets = (address: string) => address.replaceAll('(', '%28').replaceAll(')', '%29');
+/** The markup ends an address at its first bracket, so those within it are written in another way. */
+export const withWholeAddresses = (markup: string) =>
+  markup.replace(CODE_OR_ADDRESS, (found, address?: string) => (address ? withoutBrackets(address) : found));
 
 type Markers = { opening: string; closing: string };
 
@@ -54,9 +57,7 @@ function markRunsToMarkup(nodes: EditorNode[] = []): string {
       closeDownTo(shared);
       const lead = text.length - text.trimStart().length;
       const added = wanted.slice(shared);
-      const isCode = marks.some(({ type }) => type === 'code');
-      const written = isCode ? words : words.replace(ADDRESS, withoutBrackets);
-      markup += text.slice(0, lead) + added.map(({ opening }) => opening).join('') + written;
+      markup += text.slice(0, lead) + added.map(({ opening }) => opening).join('') + words;
       open.push(...added);
       heldSpace = text.slice(lead + words.length);
     }
@@ -97,4 +98,5 @@ function blockLines(node: EditorNode): string[] {
 }
 
 /** Writes the editor's document as the body of a message. */
-export const docToChatMarkup = (doc: EditorNode) => blockLines(doc).join('\n').replace(/^\n+/, '').trimEnd();
+export const docToChatMarkup = (doc: EditorNode) =>
+  withWholeAddresses(blockLines(doc).join('\n').replace(/^\n+/, '').trimEnd());

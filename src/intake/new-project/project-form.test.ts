@@ -19,6 +19,7 @@ import {
 const CLIENTS = [
   { id: 'live-1', name: 'Alder' },
   { id: 'live-2', name: 'Birch ' },
+  { id: 'live-3', name: "O'Hara" },
 ];
 const form = (fields: Partial<ProjectForm> = {}) => ({
   ...blankProject(CLIENTS, null, { userId: '1', name: 'Ana', role: 'Administrator' }),
@@ -63,6 +64,7 @@ it.each<[Partial<ProjectForm>, string, Partial<ProjectForm>]>([
 
 it.each<[Partial<ProjectForm>, string]>([
   [{ choice: NEW_CLIENT, newClientName: ' BIRCH' }, 'live-2'],
+  [{ choice: NEW_CLIENT, newClientName: 'O’Hara' }, 'live-3'],
   [{ choice: NEW_CLIENT, newClientName: 'Birch Ltd' }, NEW_CLIENT],
   [{ clients: [], choice: NEW_CLIENT, newClientName: 'Birch Ltd' }, 'live-2'],
   [{ choice: 'live-1', newClientName: 'Birch' }, 'live-1'],

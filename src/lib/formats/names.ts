@@ -15,6 +15,9 @@ export function isolate(name: string) {
 export const joinParts = (parts: readonly (string | false | null | undefined)[], separator = ' · ') =>
   parts.flatMap((part) => (part ? isolate(part) : [])).join(separator);
 
+/** An iPhone types "O’Brien" and "‘t Hart", and a computer "O'Brien" and "'t Hart". */
+export const withPlainApostrophes = (name: string) => name.replace(/[‘’]/g, "'");
+
 /** Names the files that an upload has left out: "a.pdf, b.pdf were not stored". */
 export const notStored = (files: readonly { name: string }[]) =>
   `${joinParts(

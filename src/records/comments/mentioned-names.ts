@@ -1,4 +1,4 @@
-import { withPlainApostrophes } from '../../kit/matches-query';
+import { withPlainApostrophes } from '../../lib/formats/names';
 import type { MentionMember } from './mention-members';
 
 /** What makes a name longer: "@Ana.lee" is not Ana. The full stop of "@Ana." ends the sentence. */
