@@ -1,4 +1,3 @@
-import { initializeApp } from 'firebase/app';
 import {
   type Auth,
   browserPopupRedirectResolver,
@@ -8,7 +7,8 @@ import {
   signInWithPopup,
   updateCurrentUser,
 } from 'firebase/auth';
-import { isSignInLocal, SIGN_IN_CONFIG } from '../lib/build-settings';
+import { isSignInLocal } from '../lib/build-settings';
+import { openProject } from './hosted-sign-in-project';
 
 /** The library would load Google's script from the internet. The local sign-in service provides a replacement. */
 const replacement =
@@ -26,8 +26,7 @@ const replacement =
  */
 async function createPopUpClient() {
   if (replacement) await replacement;
-  const app = initializeApp(SIGN_IN_CONFIG, 'pop-up');
-  const client = initializeAuth(app, { popupRedirectResolver: browserPopupRedirectResolver });
+  const client = initializeAuth(openProject('pop-up'), { popupRedirectResolver: browserPopupRedirectResolver });
   if (isSignInLocal) connectAuthEmulator(client, window.location.origin, { disableWarnings: true });
   return client;
 }

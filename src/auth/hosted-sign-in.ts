@@ -1,4 +1,3 @@
-import { initializeApp } from 'firebase/app';
 import {
   type Auth,
   browserLocalPersistence,
@@ -10,7 +9,8 @@ import {
   sendPasswordResetEmail,
   signInWithEmailAndPassword,
 } from 'firebase/auth';
-import { isMobileBuild, isSignInLocal, SIGN_IN_CONFIG, signInConfigured } from '../lib/build-settings';
+import { isMobileBuild, isSignInLocal, signInConfigured } from '../lib/build-settings';
+import { openProject } from './hosted-sign-in-project';
 import type { SignInClient } from './sign-in-client';
 
 let auth: Auth | undefined;
@@ -23,14 +23,22 @@ export function getSignInAuth(): Auth {
     );
   }
   if (!auth) {
-    auth = initializeAuth(initializeApp(SIGN_IN_CONFIG), {
-      persistence: isMobileBuild
-        ? indexedDBLocalPersistence
-        : [indexedDBLocalPersistence, browserLocalPersistence, browserSessionPersistence],
+    auth = initializeAuth(openProject(), {
+      // On the web, the session must not be in a database either.
+      persistence: isMobileBuild ? indexedDBLocalPersistence : [browserLocalPersistence, browserSessionPersistence],
     });
     if (isSignInLocal) connectAuthEmulator(auth, window.location.origin, { disableWarnings: true });
+    window.addEventListener('pageshow', followOtherTabs);
   }
   return auth;
+}
+
+/**
+ * The library hears of sign-ins and sign-outs in other tabs by the storage event. A page that Back restores from the
+ * browser's cache has missed those events. One without a key makes the library look at its session again.
+ */
+function followOtherTabs({ persisted }: PageTransitionEvent) {
+  if (persisted) window.dispatchEvent(new StorageEvent('storage'));
 }
 
 export function hostedSignIn(): SignInClient {

@@ -36,6 +36,15 @@ test('the focus returns to a button that is enabled again', async () => {
   expect(byId('steps').hasAttribute('tabindex')).toBe(false);
 });
 
+test('a control that was left for a moment keeps its place', async () => {
+  byId('approve').focus();
+  byId('approve').blur();
+  byId('approve').focus();
+  await Promise.resolve();
+  byId('approve').remove();
+  await expectFocusOn('steps');
+});
+
 test('the focus goes to a pressed button that is disabled on the way, not back to the control that was left', async () => {
   byId('approve').focus();
   byId('approve').dispatchEvent(new FocusEvent('focusout', { bubbles: true, relatedTarget: byId('confirm') }));

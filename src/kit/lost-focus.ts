@@ -54,9 +54,9 @@ export function catchLostFocus() {
   function leave({ target, relatedTarget }: FocusEvent) {
     if (isMoving || !(target instanceof Element) || !canTakeFocus(target)) return;
     if (relatedTarget) return remember({ target: relatedTarget });
-    // The browser also tells of a control that is just being removed.
+    // The browser also tells of a control that is just being removed. A date field gets the focus back at once.
     queueMicrotask(() => {
-      if (target.isConnected) trails = [];
+      if (target.isConnected && target !== document.activeElement) trails = [];
     });
   }
 

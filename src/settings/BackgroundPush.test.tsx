@@ -31,3 +31,13 @@ it('explains once what the phone needs, until that is done; the settings always 
   await press('Done');
   screen.getByRole('button', { name: 'How to fix' });
 });
+
+it('comes also when its code loads after the phone is set up, and not again once it is done', async () => {
+  announceBackgroundPushReady();
+  const { unmount } = render(<BackgroundPushHintHost />);
+  await screen.findByRole('dialog', { name: 'One more step on your Xiaomi phone' });
+  await press('Done');
+  unmount();
+  await act(async () => void render(<BackgroundPushHintHost />));
+  expect(screen.queryByRole('dialog')).toBeNull();
+});

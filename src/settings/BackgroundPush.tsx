@@ -6,6 +6,7 @@ import {
   BACKGROUND_PUSH_HINT_EVENT,
   type BackgroundHint,
   deviceBackgroundHint,
+  isBackgroundHintDue,
   markBackgroundHintSeen,
   openAppSettings,
 } from '../lib/push/background-push';
@@ -50,6 +51,8 @@ export function BackgroundPushHintHost() {
       if (found && mounted) setHint(found);
     };
     window.addEventListener(BACKGROUND_PUSH_HINT_EVENT, show);
+    // This code may load only after the event.
+    if (isBackgroundHintDue()) void show();
     return () => {
       mounted = false;
       window.removeEventListener(BACKGROUND_PUSH_HINT_EVENT, show);

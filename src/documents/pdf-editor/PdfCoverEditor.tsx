@@ -50,7 +50,7 @@ function Editor({ fileId, newestId = fileId, filename, onClose, onSaved, variant
       <div className="flex min-h-14 shrink-0 flex-wrap items-center justify-end gap-2 border-line border-b px-4 py-2">
         <div className="min-w-0 flex-1 max-sm:basis-full">
           <h2 className="truncate font-semibold text-base">{title}</h2>
-          {pages.length > 0 && <p className="text-ink-2 text-xs">{pages.length} pages · scroll to move between them</p>}
+          {pages.length > 1 && <p className="text-ink-2 text-xs">{pages.length} pages · scroll to move between them</p>}
         </div>
         <SecondaryButton size={size} disabled={editing.boxes.length === 0} onClick={editing.clear}>
           Clear all

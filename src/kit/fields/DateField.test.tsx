@@ -37,6 +37,7 @@ it('completes the year when the field is left or Enter saves the form, and never
   const field = screen.getByLabelText<HTMLInputElement>('Due');
   const year = new Date().getFullYear() + 2;
   const short = `00${year % 100}-12-31`;
+  field.focus();
   fireEvent.change(field, { target: { value: short } });
   expect(field.value).toBe(short);
   fireEvent.keyDown(field, { key: 'Enter' });
@@ -45,6 +46,21 @@ it('completes the year when the field is left or Enter saves the form, and never
   fireEvent.change(field, { target: { value: short } });
   fireEvent.blur(field);
   expect(field.value).toBe(`${year}-12-31`);
+});
+
+it('saves by Enter the year that Firefox gives only when the field is left', () => {
+  const saved = vi.fn();
+  render(<Form onSave={saved} />);
+  const field = screen.getByLabelText('Due');
+  const year = new Date().getFullYear() + 2;
+  field.addEventListener('blur', () => {
+    fireEvent.change(field, { target: { value: `00${year % 100}-12-31` } });
+  });
+  field.focus();
+  fireEvent.keyDown(field, { key: 'Enter' });
+  fireEvent.submit(field);
+  expect(saved).toHaveBeenLastCalledWith(`${year}-12-31`);
+  expect(document.activeElement).toBe(field);
 });
 
 it('completes the year when the menu around the field closes', () => {

@@ -1,4 +1,5 @@
 import { type ComponentProps, useEffect, useEffectEvent, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { refuseMistypedYear } from '../../lib/requests/api';
 
 /**
@@ -50,9 +51,16 @@ export function DateInput({ value, onChange, withTime, onBlur, onKeyDown, ...inp
       }}
       onKeyDown={(event) => {
         // Enter may save the form while the field has the focus.
-        if (event.key === 'Enter') finish(event.currentTarget.value);
+        if (event.key === 'Enter') leaveAndReturn(event.currentTarget);
         onKeyDown?.(event);
       }}
     />
   );
+}
+
+/** Firefox gives a year of two digits only once the field is left. */
+function leaveAndReturn(field: HTMLInputElement) {
+  // Whoever notes the date on entering the field must find the new one.
+  flushSync(() => field.blur());
+  field.focus();
 }

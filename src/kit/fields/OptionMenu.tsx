@@ -61,7 +61,6 @@ export function OptionMenu<Option extends MenuOption>({
         return root.querySelector('input') ?? selected;
       }}
       move={move}
-      className="overflow-hidden"
       {...menu}
     >
       {search && (

@@ -51,7 +51,7 @@ export function AnchoredMenu({
       onKeyDown={handleKey}
       tabIndex={-1}
       style={style}
-      className={`fixed z-menu flex flex-col overflow-y-auto overscroll-contain rounded-lg border border-line bg-raised text-ink text-sm shadow-menu outline-none ${className}`}
+      className={`fixed z-menu flex flex-col overflow-y-auto overflow-x-hidden overscroll-contain rounded-lg border border-line bg-raised text-ink text-sm shadow-menu outline-none ${className}`}
       {...rest}
     />
   );

@@ -49,9 +49,15 @@ const OEM_BACKGROUND_HINTS: (BackgroundHint & { makers: string[] })[] = [
   },
 ];
 
+let isReady = false;
+
 export function announceBackgroundPushReady() {
-  if (readStored(SEEN_KEY) !== '1') window.dispatchEvent(new Event(BACKGROUND_PUSH_HINT_EVENT));
+  isReady = true;
+  if (isBackgroundHintDue()) window.dispatchEvent(new Event(BACKGROUND_PUSH_HINT_EVENT));
 }
+
+/** Whether the phone is set up for push, and nobody has pressed "Done" in the hint yet. */
+export const isBackgroundHintDue = () => isReady && readStored(SEEN_KEY) !== '1';
 
 export const markBackgroundHintSeen = () => void writeStored(SEEN_KEY, '1');
 

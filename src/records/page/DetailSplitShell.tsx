@@ -167,7 +167,7 @@ const Sidebar = ({
       tabIndex={0}
       aria-label={tabs.find(({ id }) => id === activeTab)?.label}
       // The drawer scrolls as a whole. So does the column, by the minimum height, when its window is short.
-      className={`-outline-offset-2 flex flex-col p-4 ${inDrawer ? 'shrink-0 grow' : 'min-h-60 flex-1 overflow-y-auto overscroll-contain'}`}
+      className={`-outline-offset-2 flex flex-col p-4 ${inDrawer ? 'shrink-0 grow' : 'min-h-60 flex-1 overflow-y-auto overflow-x-hidden overscroll-contain'}`}
     >
       {sidebarBody}
     </div>

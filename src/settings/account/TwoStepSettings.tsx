@@ -35,6 +35,7 @@ export function TwoStepSettings() {
 
   const enter = (at: Exclude<Mode['at'], 'showCodes'>) => {
     setError(null);
+    setHasForgotten(false);
     setMode({ at });
   };
   const cancel = () => enter('idle');

@@ -160,6 +160,30 @@ test('choose a new password by e-mail', async ({ page, email, lastMessage }) => 
   await expect(greeting(page)).toBeVisible();
 });
 
+test('a browser whose database hangs keeps nobody out, and a page that Back brings back follows a sign-out', async ({
+  page,
+  context,
+  email,
+}) => {
+  await context.addInitScript(() => {
+    IDBFactory.prototype.open = () => new EventTarget() as IDBOpenDBRequest;
+  });
+  await page.goto('/app/');
+  await signIn(page, email);
+  await expect(greeting(page)).toBeVisible();
+
+  const left = await context.newPage();
+  await left.goto('/app/');
+  await expect(greeting(left)).toBeVisible();
+  // While the browser keeps a page for Back, it hears nothing of other tabs.
+  await left.evaluate(() => {
+    window.addEventListener('storage', (event) => event.isTrusted && event.stopImmediatePropagation(), true);
+  });
+  await signOut(page);
+  await left.evaluate(() => window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })));
+  await expect(left.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+});
+
 test('sign in with Google, even if its button is pressed before its script has come', async ({ page, email }) => {
   const pressed = deferred();
   await page.route('**/emulator/auth/pop-up.js', (route) => pressed.promise.then(() => route.continue()));

@@ -34,6 +34,8 @@ test('a loose document is linked to a client, found in its folder by keyboard, a
   await expect(name).toBeFocused();
 
   await row.getByRole('button', { name: /^More actions/ }).click();
+  // Safari takes the line above "Delete" for too wide, and would draw a scroll bar over the item.
+  await expect(page.getByRole('menu')).toHaveCSS('overflow-x', 'hidden');
   await page.getByRole('menuitem', { name: 'Delete' }).click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
   await expect(row).toBeHidden();

@@ -51,6 +51,8 @@ test('a ZIP of receipts becomes a paid report, although one upload fails', async
   await press('Continue review');
   await press('Confirm and create Excel');
   await expect(page.getByRole('row', { name: 'Total 280.00' })).toBeVisible();
+  // Safari takes the rows for wider than the panel.
+  await expect(page.getByRole('tabpanel', { name: 'Documents' })).toHaveCSS('overflow-x', 'hidden');
 
   const downloading = page.waitForEvent('download');
   await press('Download');

@@ -38,4 +38,5 @@ test('get new recovery codes, then turn two-step verification off', async ({ pag
   await page.getByLabel('6-digit code').fill(appCode(secret));
   await press('Turn off');
   await expect(page.getByText(/^Off\. Turn it on/)).toBeVisible();
+  await expect(page.getByText('Other devices will be asked for a code')).toBeHidden();
 });
