@@ -7,6 +7,7 @@ import type { BillingEvent, BillingSchedule } from './billing-api';
 const sign: PaymentItem = { label: 'Sign', amount: 900, billWhen: { type: 'confirm' } };
 const care: PaymentItem = { label: 'Care', amount: 90, billWhen: { type: 'calendar', dayOfMonth: 1 } };
 const weekly: PaymentItem = { ...care, billWhen: { type: 'calendar', dayOfMonth: 1, frequency: 'weekly' } };
+const hosting: PaymentItem = { ...care, label: 'Hosting' };
 const raised = (item: PaymentItem) => ({ ...item, amount: 2000 });
 
 const event = (fields: Partial<BillingEvent>) => fields as BillingEvent;
@@ -22,7 +23,7 @@ const KEPT = 'The invoices of the confirmed plan stay as they are. Correct the d
 const FEE_GOES_ON =
   'recurring fee goes on as confirmed: turn it off in the payment schedule, and confirm the new one in another project.';
 
-it.each<[string, BillingEvent[], Partial<PlatformWork>, string]>([
+it.each<[string, BillingEvent[], Partial<PlatformWork>, string, Partial<PlatformWork>?]>([
   ['a raised fee', [fee], planOf(raised(care)), `The ${FEE_GOES_ON}`],
   [
     'a raised fee beside a draft',
@@ -35,18 +36,20 @@ it.each<[string, BillingEvent[], Partial<PlatformWork>, string]>([
   ['a removed fee', [fee], planOf(), `The ${FEE_GOES_ON}`],
   ['another frequency of a fee', [fee], planOf(weekly), `The ${FEE_GOES_ON}`],
   ['an added payment beside a fee alone', [fee], planOf(care, sign), KEPT],
-  ['an added fee beside a fee alone', [fee], planOf(care, { ...care, label: 'Hosting' }), KEPT],
+  ['an added fee beside a fee alone', [fee], planOf(hosting, care), KEPT],
+  ['an added fee that goes again', [fee], planOf(care), KEPT, planOf(care, hosting)],
+  ['a confirmed fee that goes', [fee, fee], planOf(care), `The ${FEE_GOES_ON}`, planOf(care, care)],
   ['an added payment beside a fee raised since', [draft, feeRaisedSince], planOf(sign, care, sign), KEPT],
   ['a raised fee that is off', [draft, feeOff], planOf(sign, raised(care)), KEPT],
   ['a raised milestone beside a fee', [draft, fee], planOf(raised(sign), care), KEPT],
-  ['an added fee', [draft, fee], planOf(sign, care, { ...care, label: 'Hosting' }), KEPT],
+  ['an added fee', [draft, fee], planOf(sign, care, hosting), KEPT],
   [
     'a raised fee of a completed project',
     [fee],
     { ...planOf(raised(care)), stage: 'completed' },
     `The ${FEE_GOES_ON} Still billed: Care ($90.00). Turn off in the payment schedule what has ended.`,
   ],
-])('tells after %s what the confirmed plan goes on with', (_, events, changes, told) => {
+])('tells after %s what the confirmed plan goes on with', (_, events, changes, told, stored = planOf(sign, care)) => {
   const schedule = { status: 'active', events } as BillingSchedule;
-  expect(billingNote({ changes, stored: planOf(sign, care) }, schedule, schedule, '2027-01-01')).toBe(told);
+  expect(billingNote({ changes, stored }, schedule, schedule, '2027-01-01')).toBe(told);
 });

@@ -1,6 +1,7 @@
 import { roundToCents } from '../../lib/formats/cents';
 import { joinParts } from '../../lib/formats/names';
 import { looksSame } from '../../lib/requests/same-record';
+import type { PaymentItem } from '../../state/payment-plan';
 import type { PlatformWork } from '../../state/work';
 import { isCalendarItem, paymentPlanFromLegacy } from '../plan/payment-plan';
 import type { BillingEvent, BillingSchedule } from './billing-api';
@@ -30,22 +31,30 @@ const runningFees = (schedule: BillingSchedule, today: string) =>
 
 const feesIn = ({ payment }: Changes) => paymentPlanFromLegacy(payment).items.filter(isCalendarItem);
 
-/** Whether the plan was edited, and each of its fees is as it was before. Added ones stand behind them. */
-function leavesFees({ changes, stored }: Edit) {
-  const fees = feesIn(stored);
-  return 'payment' in changes && looksSame(feesIn(changes).slice(0, fees.length), fees);
-}
-
 /** Whether the changed plan has a fee no more, or with another amount. */
 const lacksFee = (changes: Changes, { amount_cents }: BillingEvent) =>
   !feesIn(changes).some(({ amount = 0 }) => roundToCents(amount) === amount_cents / 100);
 
+const holdsAll = (fees: PaymentItem[], others: PaymentItem[]) =>
+  others.length <= fees.length && others.every((other) => fees.some((fee) => looksSame(fee, other)));
+
+/** Whether the plan was edited, and each fee that is billed is as it was before. */
+function leavesFees({ changes, stored }: Edit, running: BillingEvent[]) {
+  if (!('payment' in changes)) return false;
+  const before = feesIn(stored);
+  const after = feesIn(changes);
+  if (holdsAll(after, before)) return true;
+  // A fee that was added after the plan had been confirmed is never billed, and may go again.
+  const hasAllRunning = after.length >= running.length && !running.some((fee) => lacksFee(changes, fee));
+  return hasAllRunning && holdsAll(before, after);
+}
+
 function keptBilling(edit: Edit, schedule: BillingSchedule, today: string) {
-  if (leavesFees(edit)) return KEPT;
   const { changes } = edit;
-  const fees = runningFees(schedule, today);
-  const isFeeChanged = 'payment' in changes && fees.some((fee) => lacksFee(changes, fee));
-  const hasOnlyFees = fees.length > 0 && schedule.events.every(({ bill_when }) => bill_when === 'calendar');
+  const running = runningFees(schedule, today);
+  if (leavesFees(edit, running)) return KEPT;
+  const isFeeChanged = 'payment' in changes && running.some((fee) => lacksFee(changes, fee));
+  const hasOnlyFees = running.length > 0 && schedule.events.every(({ bill_when }) => bill_when === 'calendar');
   if (!isFeeChanged && !hasOnlyFees) return KEPT;
   return `${schedule.events.some(isDraft) ? 'Drafts stay as they are, and the' : 'The'} ${FEE_KEPT}`;
 }
