@@ -97,6 +97,7 @@ test.each([
   ['2. yes\n5. no\n6. maybe\n0. x', null],
   ['>50 people\n> 50 people\n> >50', null],
   ['http://a.co/b_%28c%29 [x](http://a.co/%28c%29)', null],
+  ['[http://a.co/b…](http://a.co/bcd)', null],
   ['http://a.co/b_(c)', 'http://a.co/b_%28c%29'],
   ['', null],
 ])('%j comes back from the editor', (body, changed) =>

@@ -6,9 +6,12 @@ import { FENCE } from './parse-blocks';
 const MARK_ORDER = ['link', 'chatColor', 'bold', 'italic', 'underline', 'strike', 'code'];
 const MARK_MARKERS: Record<string, string> = { bold: '**', italic: '_', underline: '++', strike: '~', code: '`' };
 
-/** Code, or an address with a path. The last bracket of "(see https://a.co/b)" is no part of the address. */
+/**
+ * Code, or an address with a path. The last bracket of "(see https://a.co/b)" is no part of the address, and neither is
+ * what stands behind the "]" of a link.
+ */
 const CODE_OR_ADDRESS =
-  /```[\s\S]*?(?:```|$)|`[^`\n]+`|(?<address>https?:\/\/[^\s<>()/]+\/(?:[^\s<>()]|\([^\s<>()]*\))*)/g;
+  /```[\s\S]*?(?:```|$)|`[^`\n]+`|(?<address>https?:\/\/[^\s<>()/]+\/(?:[^\s<>()]|(?<!\])\([^\s<>()]*\))*)/g;
 const withoutBrackets = (address: string) => address.replaceAll('(', '%28').replaceAll(')', '%29');
 /** The markup ends an address at its first bracket, so those within it are written in another way. */
 export const withWholeAddresses = (markup: string) =>

@@ -48,6 +48,6 @@ it.each([
   ['john.smith@x.co', 'smith@x.co'],
   ['Ana <ana@x.co>, Smith@x.co', ''],
 ])('an invoice to %s copies the contact smith@x.co in "%s"', (to, cc) => {
-  const contacts = [{ email: 'smith@x.co', notes: COPY_ON_INVOICES }] as ApiContact[];
+  const contacts = ['smith@x.co', ''].map((email) => ({ email, notes: COPY_ON_INVOICES })) as ApiContact[];
   expect(withRecipients({ ...BLANK_EMAIL, to }, 'invoice', {} as InvoiceRecord, contacts).cc).toBe(cc);
 });

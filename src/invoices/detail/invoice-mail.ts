@@ -96,7 +96,7 @@ export function withRecipients(
   const to = draft.to.trim() ? draft.to : invoice.contact_email?.trim() || defaultBillingEmail(contacts);
   const addressed = parseEmailList(to.toLowerCase());
   const copied = contacts.filter(
-    ({ email, notes }) => notes?.includes(COPY_ON_INVOICES) && !addressed.includes(email.trim().toLowerCase()),
+    ({ email, notes }) => email && notes?.includes(COPY_ON_INVOICES) && !addressed.includes(email.trim().toLowerCase()),
   );
   const cc = kind === 'invoice' && !draft.cc.trim() ? copied.map(({ email }) => email).join(', ') : draft.cc;
   return { ...draft, to, cc };

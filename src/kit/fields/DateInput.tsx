@@ -50,16 +50,21 @@ export function DateInput({ value, onChange, withTime, onBlur, onKeyDown, ...inp
         onBlur?.(event);
       }}
       onKeyDown={(event) => {
-        // Enter may save the form while the field has the focus.
-        if (event.key === 'Enter') leaveAndReturn(event.currentTarget);
+        if (event.key === 'Enter') {
+          const field = event.currentTarget;
+          finish(field.value);
+          // On the field's calendar button, Enter opens the calendar and saves nothing.
+          field.form?.addEventListener('submit', () => leaveAndReturn(field), { capture: true, once: true });
+        }
         onKeyDown?.(event);
       }}
     />
   );
 }
 
-/** Firefox gives a year of two digits only once the field is left. */
+/** Firefox gives a year of two digits only once the field is left, and Enter saves the form without leaving it. */
 function leaveAndReturn(field: HTMLInputElement) {
+  if (field !== document.activeElement) return;
   // Whoever notes the date on entering the field must find the new one.
   flushSync(() => field.blur());
   field.focus();

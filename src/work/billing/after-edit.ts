@@ -35,8 +35,9 @@ const feesIn = ({ payment }: Changes) => paymentPlanFromLegacy(payment).items.fi
 const lacksFee = (changes: Changes, { amount_cents }: BillingEvent) =>
   !feesIn(changes).some(({ amount = 0 }) => roundToCents(amount) === amount_cents / 100);
 
+const countOf = (fee: PaymentItem, fees: PaymentItem[]) => fees.filter((one) => looksSame(one, fee)).length;
 const holdsAll = (fees: PaymentItem[], others: PaymentItem[]) =>
-  others.length <= fees.length && others.every((other) => fees.some((fee) => looksSame(fee, other)));
+  others.every((other) => countOf(other, fees) >= countOf(other, others));
 
 /** Whether the plan was edited, and each fee that is billed is as it was before. */
 function leavesFees({ changes, stored }: Edit, running: BillingEvent[]) {
@@ -45,7 +46,8 @@ function leavesFees({ changes, stored }: Edit, running: BillingEvent[]) {
   const after = feesIn(changes);
   if (holdsAll(after, before)) return true;
   // A fee that was added after the plan had been confirmed is never billed, and may go again.
-  const hasAllRunning = after.length >= running.length && !running.some((fee) => lacksFee(changes, fee));
+  const isLeft = (fee: BillingEvent) => after.some(({ label }) => label === fee.label) && !lacksFee(changes, fee);
+  const hasAllRunning = after.length >= running.length && running.every(isLeft);
   return hasAllRunning && holdsAll(before, after);
 }
 

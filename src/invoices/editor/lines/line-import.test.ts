@@ -277,6 +277,7 @@ const SHEETS: [string, string, number[], number?][] = [
   ['a note in front of the fee', 'Class,Status,Fee\nMay lessons,paid,160\nJune lessons,due 6/30,160', [160, 160]],
   ['a note that may tell of a sum', 'Class,Fee,Notes\nLessons,160,\nPlease pay,160,due 6/30', [160, 160], 1],
   ['a deposit that is due now', 'Item,Amount\nDeposit,500\nAmount due before work begins,500', [500], 1],
+  ['a sum behind its amount', 'Item,Amount,Notes\nLamp,500,\nThank you!,540,Balance due', [500], 1],
   ['a deposit for a wedding', 'Item,Amount\nDeposit,500\nBalance due for the wedding,500', [500], 1],
   ['a share that is due now', 'Item,Amount\nDeposit (50%),500\nBalance due now (50%),500', [500], 1],
   ['a deposit and its tax', 'Item,Amount\nDeposit,500\nBalance due (incl. 10% GST),550', [500], 1],

@@ -45,12 +45,12 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
       return `“${header[amount]}” was read as the amount for all. If it is the price of one, name it “Price”, ${IMPORT_AGAIN}`;
     const heading = header[price] ?? '';
     if (IN_OTHER_UNITS.test(heading)) return `“${heading}” was read as the price of one. Correct the prices.`;
+    if (price < 0 || amount >= 0) return;
     const time = timeIn(header[qty]);
     const mayBeForAll = time ? isPriceOfAny(heading, price) : price > qty && isCostOfAny(heading, price);
-    if (mayBeForAll && price >= 0 && amount < 0) {
-      const one = time ? `one ${time}` : 'one';
+    const one = time ? `one ${time}` : 'one';
+    if (mayBeForAll)
       return `“${heading}” was read as the price of ${one}. If it is for all, name it “Amount”, ${IMPORT_AGAIN}`;
-    }
   }
 
   /** Tells how discounts such as "5.00" were read, where no amount proves it. */
@@ -108,7 +108,10 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
     taxed.reduce((sum, row) => sum + Math.abs(withTax(netOf(row), row.tax ?? 0) - (row.amount ?? 0)), 0);
   const fromAmounts = distanceTo((net, tax) => net + tax);
   const fromRates = distanceTo((net, tax) => net * (1 + tax / 100));
-  /** A tax of "18" is a rate, unless it is what the amounts have on top. */
+  /**
+   * A tax of "18" is a rate, unless it is what the amounts have on top. Around a price of 100 both fit, so without an exact
+   * match, amounts must come twice as near.
+   */
   const areAmountsOfTax = fromAmounts < 0.011 * taxed.length || fromAmounts * 2 <= fromRates;
 
   return {

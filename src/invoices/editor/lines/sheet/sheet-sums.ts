@@ -33,28 +33,31 @@ function whySum(name: string, made: number, amount: number | undefined, addsUp: 
   return `“${name}” is ${inWords(amount)}, but the rows above make ${inWords(made)}. Check their amounts`;
 }
 
-/** Where a note such as "due 6/30" stands beside a row's own name. "Balance due" is one only behind the amount. */
-function findNote(found: ReadRow) {
+/** "paid" or "due 7/1" in the first row makes a column of statuses. */
+const STATUS = /paid|due|open|sent|pending/i;
+
+/** Where a note such as "due 6/30" stands beside a row's own name. "Balance due" is one only below another status. */
+function findNote(found: ReadRow, first: ReadRow | undefined) {
   const name = nameOf(found) ?? '';
   const lastNumber = found.cells.findLastIndex(isNumber);
-  const isLabel = (cell: string, at: number) => at < lastNumber && !/^due\b/i.test(cell);
   return found.written.findIndex((cell, at) => {
-    const isLikeSum = PERHAPS_SUM.test(cell) && !/total/i.test(cell);
-    return isLikeSum && !name.includes(cell) && !isLabel(cell, at);
+    if (!PERHAPS_SUM.test(cell) || name.includes(cell) || /total/i.test(cell)) return false;
+    if (STATUS.test(first?.written[at] ?? '')) return true;
+    return !isSumName(cell) && (at > lastNumber || /^due\b/i.test(cell));
   });
 }
 
 /** The cells that may name a sum. */
-function labelsOf(found: ReadRow) {
-  const note = findNote(found);
+function labelsOf(found: ReadRow, first: ReadRow | undefined) {
+  const note = findNote(found, first);
   return found.written.filter((_, at) => at !== note);
 }
 
 /** The name of a row that is called a sum, whatever its amount. */
-function sumNameOf(found: ReadRow) {
+function sumNameOf(found: ReadRow, first: ReadRow | undefined) {
   const name = nameIn(found.written);
   const isOnlySum = name?.replace(PERHAPS_SUM, '').trim() === '';
-  return labelsOf(found).find(isSumName) ?? (isOnlySum ? name : undefined);
+  return labelsOf(found, first).find(isSumName) ?? (isOnlySum ? name : undefined);
 }
 
 /** Finds the sums of a sheet and the taxes on all of it, which are no items. `end` is the last total or tax. */
@@ -82,7 +85,7 @@ export function findSums(sheet: ReadRow[]) {
     const ownAmount = sureName ? (row.amount ?? row.unitPrice) : amountAlone(row);
     const amount = cells.length === 1 ? priceIn(cells[0]) : ownAmount;
     const added = amount ? [above, sinceSum].find((rows) => rows?.is(amount)) : undefined;
-    const perhapsSum = labelsOf(found).find((cell) => PERHAPS_SUM.test(cell));
+    const perhapsSum = labelsOf(found, first).find((cell) => PERHAPS_SUM.test(cell));
     // Below named items, a row of mere numbers may hold the sums of their columns.
     const namelessSum = firstName !== undefined && !nameIn(written) ? written.at(-1) : undefined;
     const provenName = perhapsSum && !items.has(perhapsSum) ? perhapsSum : namelessSum;
@@ -93,7 +96,7 @@ export function findSums(sheet: ReadRow[]) {
 
   /** "Deposit | 500" and "Balance | 500" are two items if "Total | 1000" follows. */
   function isAddedBy(row: SheetRow, next?: ReadRow) {
-    if (!next || !sumNameOf(next)) return false;
+    if (!next || !sumNameOf(next, first)) return false;
     const added = above.net() + billedBy(row);
     return Math.abs(billedBy(next.row) - added) < 0.011;
   }
@@ -104,7 +107,7 @@ export function findSums(sheet: ReadRow[]) {
     const name = nameIn(found.written) ?? '';
     // The first row has nothing that a tax could be on.
     const isTax = above.count() > 0 && TAX_ALONE.test(name);
-    const sureName = isTax ? undefined : sumNameOf(found);
+    const sureName = isTax ? undefined : sumNameOf(found, first);
     const { amount, added, sumName } = readSum(found, row, sureName);
     // "Subtotal" may head an invoice that goes on with fees, and is what they come on top of.
     const isFirst = at === 0 && amount !== undefined && Math.abs(netOfAll(sheet) - 2 * amount) > 0.011;
@@ -127,8 +130,8 @@ export function findSums(sheet: ReadRow[]) {
     // Among prices alone, two that are the same prove nothing.
     const isUnpriced = found === last && hasPrices && row.unitPrice === undefined;
     // "Please pay | $500 | due 6/30" adds up the row above, unless that has a note such as "paid" too.
-    const note = findNote(found);
-    const isNoteAlone = note >= 0 && !/\b(?:paid|due|open)\b/i.test(first?.written[note] ?? '');
+    const note = findNote(found, first);
+    const isNoteAlone = note >= 0 && !STATUS.test(first?.written[note] ?? '');
     const mayAddUp = isUnpriced || isNoteAlone;
     const isBelowParts = !isOnAll && !isInTotal && added !== undefined && (added.count() > 1 || mayAddUp);
     if (isBelowParts || onTop.has(found)) {
