@@ -120,19 +120,22 @@ function findFigures(columns: Columns, header: string[], rows: string[][]) {
   const unnamedPrices = [...all(isPerPiece, names(/^value$/i)), ...money.toReversed(), ...numbers];
   // Two may cost as much as one is sold for, and "length × width" makes no amount of money.
   const unnamedAmounts = price < 0 ? money : free.filter((at) => !/unit|sell/i.test(header[at] ?? ''));
+  // Whoever calls a column "Amount" means that one, whatever else quantity × price makes, unless its discount follows.
+  const isAmountMeant = isPlainAmount(header[amount] ?? '', amount) && amount > discount;
+  const likelyAmounts = amount < 0 ? unnamedAmounts : amounts;
+
   const compare = compareFigures(rows, ratesOf);
   const choices = {
     quantities: [...quantities, ...counts.filter((at) => !prices.includes(at))],
     prices: price < 0 ? unnamedPrices : prices,
+    amounts: price < 0 ? likelyAmounts : [...amounts, ...unnamedAmounts],
   };
+  const centAmounts = isAmountMeant ? [amount] : likelyAmounts;
   const product =
-    findProduct(compare, {
-      ...choices,
-      amounts: price < 0 && amount >= 0 ? amounts : [...amounts, ...unnamedAmounts],
-    }) ?? findProductOfCents(compare, { ...choices, amounts: amount >= 0 ? amounts : unnamedAmounts });
+    findProduct(compare, choices) ??
+    // Beside a discount, nothing tells which of the amounts a price of a few cents makes.
+    (discount < 0 ? findProductOfCents(compare, { ...choices, amounts: centAmounts }) : undefined);
 
-  // Whoever calls a column "Amount" means that one, whatever else quantity × price makes, unless its discount follows.
-  const isAmountMeant = isPlainAmount(header[amount] ?? '', amount) && amount > discount;
   // Where all amounts are others, as behind a share of the price or in "Qty × Days × Rate", the price says nothing.
   const named = { qty, price, amount };
   const isOtherAmount = isAmountMeant && isNoProduct(compare, named);

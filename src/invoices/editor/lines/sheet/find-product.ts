@@ -1,4 +1,4 @@
-import { makesAmount, numberIn, priceIn, quantityIn, rounding, type SheetRow, withoutUnit } from './sheet-rows';
+import { makesAmount, netOf, numberIn, priceIn, quantityIn, rounding, type SheetRow, withoutUnit } from './sheet-rows';
 
 /** Enough rows to see what a sheet's columns are. */
 const SAMPLE = 50;
@@ -50,22 +50,24 @@ export function findProduct(compare: Compare, choices: Choices) {
 
 /**
  * Finds the same where the price is a few cents, as for each word of a text. The amounts behind it must fit to the cent,
- * and those of no other columns.
+ * and no others may be near, such as those with a small fee on top.
  */
 export function findProductOfCents(compare: Compare, { quantities, prices, amounts }: Choices) {
-  const fitsToTheCent = ({ qty = 1, unitPrice = 0, amount = 0 }: SheetRow) =>
-    Math.abs(qty * unitPrice - amount) < 0.006;
-  function isProduct(columns: Figures) {
+  function areWithin(tolerance: (row: SheetRow) => number, columns: Figures) {
     const known = compare(columns).filter(({ qty = 1, unitPrice, amount }) => qty !== 1 && unitPrice && amount);
-    return known.filter(fitsToTheCent).length > known.length / 2;
+    const within = known.filter((row) => Math.abs(netOf(row) - (row.amount ?? 0)) < 0.006 + tolerance(row));
+    return within.length > known.length / 2;
   }
   const products = [...new Set(quantities)].flatMap((qty) =>
     [...new Set(prices)].flatMap((price) => {
       const behind = amounts.filter((amount) => qty !== price && amount > qty && amount > price);
-      return behind.map((amount): Figures => ({ qty, price, amount })).filter(isProduct);
+      return behind.map((amount): Figures => ({ qty, price, amount }));
     }),
   );
-  return products.length === 1 ? products[0] : undefined;
+  const near = products.filter((columns) =>
+    areWithin(({ qty = 1, unitPrice = 0 }) => qty * rounding(unitPrice), columns),
+  );
+  return near.length === 1 ? near.find((columns) => areWithin(() => 0, columns)) : undefined;
 }
 
 /** Whether quantity × price makes none of several amounts. */

@@ -36,21 +36,25 @@ function whySum(name: string, made: number, amount: number | undefined, addsUp: 
 /** "paid" or "due 7/1" in the first row makes a column of statuses. */
 const STATUS = /paid|due|open|sent|pending/i;
 
-/** Where a note such as "due 6/30" stands beside a row's own name. "Balance due" is one only below another status. */
-function findNote(found: ReadRow, first: ReadRow | undefined) {
-  const name = nameOf(found) ?? '';
-  const lastNumber = found.cells.findLastIndex(isNumber);
-  return found.written.findIndex((cell, at) => {
-    if (!PERHAPS_SUM.test(cell) || name.includes(cell) || /total/i.test(cell)) return false;
-    if (STATUS.test(first?.written[at] ?? '')) return true;
-    return !isSumName(cell) && (at > lastNumber || /^due\b/i.test(cell));
+/**
+ * Finds a note such as "due 6/30" beside a row's own name. It is sure behind the amount, in a column of statuses. "Balance
+ * due" is a note only there.
+ */
+function findNote({ row, cells, written }: ReadRow, first: ReadRow | undefined) {
+  const name = row.description;
+  const lastNumber = cells.findLastIndex(isNumber);
+  const isStatus = (at: number) => at > lastNumber && STATUS.test(first?.written[at] ?? '');
+  const at = written.findIndex((cell, at) => {
+    if (!name || name.includes(cell) || !PERHAPS_SUM.test(cell) || /total/i.test(cell)) return false;
+    return isStatus(at) || /^due\b/i.test(cell) || (at > lastNumber && !isSumName(cell));
   });
+  return at < 0 ? undefined : { at, isSure: isStatus(at) };
 }
 
 /** The cells that may name a sum. */
 function labelsOf(found: ReadRow, first: ReadRow | undefined) {
   const note = findNote(found, first);
-  return found.written.filter((_, at) => at !== note);
+  return found.written.filter((_, at) => at !== note?.at);
 }
 
 /** The name of a row that is called a sum, whatever its amount. */
@@ -129,10 +133,9 @@ export function findSums(sheet: ReadRow[]) {
     const isOnAll = isTax || (isLikeTax(name) && !row.isTakenOff && (sinceSum !== undefined || name.includes('%')));
     // Among prices alone, two that are the same prove nothing.
     const isUnpriced = found === last && hasPrices && row.unitPrice === undefined;
-    // "Please pay | $500 | due 6/30" adds up the row above, unless that has a note such as "paid" too.
+    // "Please pay | $500 | due 6/30" may name what is due for the row above.
     const note = findNote(found, first);
-    const isNoteAlone = note >= 0 && !STATUS.test(first?.written[note] ?? '');
-    const mayAddUp = isUnpriced || isNoteAlone;
+    const mayAddUp = isUnpriced || note?.isSure === false;
     const isBelowParts = !isOnAll && !isInTotal && added !== undefined && (added.count() > 1 || mayAddUp);
     if (isBelowParts || onTop.has(found)) {
       const why = `“${nameOf(found)}” may add up the rows ${isBelowParts ? 'above' : 'below'} it. If so, remove it`;
