@@ -38,6 +38,7 @@ it.each<[string, BillingEvent[], Partial<PlatformWork>, string, Partial<Platform
   ['an added payment beside a fee alone', [fee], planOf(care, sign), KEPT],
   ['an added fee beside a fee alone', [fee], planOf(hosting, care), KEPT],
   ['an added fee that goes again', [fee], planOf(care), KEPT, planOf(care, hosting)],
+  ['an added fee that is raised', [fee], planOf(care, raised(hosting)), KEPT, planOf(care, hosting)],
   ['a confirmed fee that goes', [fee, fee], planOf(care), `The ${FEE_GOES_ON}`, planOf(care, care)],
   ['an added payment beside a fee raised since', [draft, feeRaisedSince], planOf(sign, care, sign), KEPT],
   ['a raised fee that is off', [draft, feeOff], planOf(sign, raised(care)), KEPT],

@@ -31,24 +31,24 @@ const runningFees = (schedule: BillingSchedule, today: string) =>
 
 const feesIn = ({ payment }: Changes) => paymentPlanFromLegacy(payment).items.filter(isCalendarItem);
 
+const hasAmountOf = ({ amount = 0 }: PaymentItem, { amount_cents }: BillingEvent) =>
+  roundToCents(amount) === amount_cents / 100;
+const isBilledAs = (fee: PaymentItem, event: BillingEvent) => fee.label === event.label && hasAmountOf(fee, event);
+
 /** Whether the changed plan has a fee no more, or with another amount. */
-const lacksFee = (changes: Changes, { amount_cents }: BillingEvent) =>
-  !feesIn(changes).some(({ amount = 0 }) => roundToCents(amount) === amount_cents / 100);
+const lacksFee = (changes: Changes, event: BillingEvent) => !feesIn(changes).some((fee) => hasAmountOf(fee, event));
 
 const countOf = (fee: PaymentItem, fees: PaymentItem[]) => fees.filter((one) => looksSame(one, fee)).length;
 const holdsAll = (fees: PaymentItem[], others: PaymentItem[]) =>
   others.every((other) => countOf(other, fees) >= countOf(other, others));
 
-/** Whether the plan was edited, and each fee that is billed is as it was before. */
+/** Whether the plan was edited, and each of its fees is as it was before, or at least each that is billed. */
 function leavesFees({ changes, stored }: Edit, running: BillingEvent[]) {
   if (!('payment' in changes)) return false;
   const before = feesIn(stored);
   const after = feesIn(changes);
-  if (holdsAll(after, before)) return true;
-  // A fee that was added after the plan had been confirmed is never billed, and may go again.
-  const isLeft = (fee: BillingEvent) => after.some(({ label }) => label === fee.label) && !lacksFee(changes, fee);
-  const hasAllRunning = after.length >= running.length && running.every(isLeft);
-  return hasAllRunning && holdsAll(before, after);
+  const billed = before.filter((fee) => running.some((event) => isBilledAs(fee, event)));
+  return holdsAll(after, before) || (billed.length >= running.length && holdsAll(after, billed));
 }
 
 function keptBilling(edit: Edit, schedule: BillingSchedule, today: string) {
