@@ -57,6 +57,11 @@ it('saves by Enter the year that Firefox gives only when the field is left', () 
     fireEvent.change(field, { target: { value: `00${year % 100}-12-31` } });
   });
   field.focus();
+  fireEvent.keyDown(field, { key: 'Tab' });
+  fireEvent.keyDown(field, { key: 'Enter' });
+  // On the calendar's button, Enter must not leave it.
+  expect(field).toHaveProperty('value', '');
+  fireEvent.keyDown(field, { key: '8' });
   fireEvent.keyDown(field, { key: 'Enter' });
   fireEvent.submit(field);
   expect(saved).toHaveBeenLastCalledWith(`${year}-12-31`);

@@ -1,4 +1,4 @@
-import { type ComponentProps, useEffect, useEffectEvent, useState } from 'react';
+import { type ComponentProps, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { refuseMistypedYear } from '../../lib/requests/api';
 
@@ -27,6 +27,8 @@ export type DateInputProps = Omit<ComponentProps<'input'>, 'type' | 'value' | 'o
  */
 export function DateInput({ value, onChange, withTime, onBlur, onKeyDown, ...input }: DateInputProps) {
   const [typed, setTyped] = useState<string | null>(null);
+  /** Whether the last key was a digit. */
+  const isTyping = useRef(false);
   function finish(text: string) {
     const date = withWholeYear(text);
     refuseMistypedYear(date);
@@ -50,21 +52,20 @@ export function DateInput({ value, onChange, withTime, onBlur, onKeyDown, ...inp
         onBlur?.(event);
       }}
       onKeyDown={(event) => {
+        // Enter may save the form while the field has the focus. Behind a Tab, it may open the calendar instead.
         if (event.key === 'Enter') {
-          const field = event.currentTarget;
-          finish(field.value);
-          // On the field's calendar button, Enter opens the calendar and saves nothing.
-          field.form?.addEventListener('submit', () => leaveAndReturn(field), { capture: true, once: true });
+          if (isTyping.current) leaveAndReturn(event.currentTarget);
+          else finish(event.currentTarget.value);
         }
+        isTyping.current = /^\d$/.test(event.key);
         onKeyDown?.(event);
       }}
     />
   );
 }
 
-/** Firefox gives a year of two digits only once the field is left, and Enter saves the form without leaving it. */
+/** Firefox gives a year of two digits only once the field is left. */
 function leaveAndReturn(field: HTMLInputElement) {
-  if (field !== document.activeElement) return;
   // Whoever notes the date on entering the field must find the new one.
   flushSync(() => field.blur());
   field.focus();
