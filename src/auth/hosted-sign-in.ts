@@ -24,7 +24,7 @@ export function getSignInAuth(): Auth {
   }
   if (!auth) {
     auth = initializeAuth(openProject(), {
-      // On the web, the session must not be in a database either.
+      // In Safari, a page may wait for a database for ever, so on the web the session is in none.
       persistence: isMobileBuild ? indexedDBLocalPersistence : [browserLocalPersistence, browserSessionPersistence],
     });
     if (isSignInLocal) connectAuthEmulator(auth, window.location.origin, { disableWarnings: true });
