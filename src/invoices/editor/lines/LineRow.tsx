@@ -8,6 +8,7 @@ import { joinParts } from '../../../lib/formats/names';
 import { numberText } from '../../../lib/formats/typed-number';
 import type { InvoiceLine } from '../../../state/ledger';
 import type { SetLines } from '../editor';
+import { ItemIdInput } from './ItemIdInput';
 import { lineNetAmount, repriceLine, type ShownColumn } from './invoice-lines';
 
 type LineRowProps = {
@@ -72,7 +73,7 @@ export const LineRow = memo(function LineRow(props: LineRowProps) {
     switch (kind) {
       case 'sku':
         if (line.sourceLineId) return <p className="py-2 [overflow-wrap:anywhere]">{line.sku}</p>;
-        return text(line.sku, (sku) => set({ sku: sku.toUpperCase() }));
+        return <ItemIdInput name={name} value={line.sku} onChange={(sku) => set({ sku })} />;
       case 'description':
         if (!line.sourceLineId) return text(line.description, (description) => set({ description }));
         return (
