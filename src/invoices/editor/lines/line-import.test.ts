@@ -294,6 +294,18 @@ const SHEETS: [string, string, number[], number?][] = [
   ['a setup fee beside cents', 'Item,Qty,Price,Setup,Total\nLabel,500,0.10,50,100', [], 1],
   ['addresses', 'Address,Service,Price\n14 Oak St,Gutters,50', [50]],
   ['visits to each address', 'Service,Visits per address,Price\nGutters,2,50', [50], 1],
+  ['a deposit to start', 'Payment,Amount\nDeposit to start work,500\nBalance on completion,500', [500, 500]],
+  ['a payment to date', 'Payment,Amount\nPayment to date,500\nBalance on completion,500', [500], 1],
+  [
+    'a first half and two quarters',
+    'Payment,Amount\nAdvance,500\n25% at framing,250\n25% on completion,250',
+    [500, 250, 250],
+  ],
+  [
+    'costs and a running total',
+    'Item,Qty,Unit cost,Total cost,Balance,Total to date\nLamp,2,50,100,100,300\nCup,5,4,20,120,320',
+    [100, 20],
+  ],
   ['weights and stock beside amounts', 'Item,Weight,Qty,Price,Amount,Stock\nBolt,0.5,10,2,20,340', [20]],
 ];
 it.each(SHEETS)('bills a sheet with %s', (_, text, amounts, left = 0) => {
@@ -341,6 +353,16 @@ it.each([
     'Logo,500\nMap,on request\nTotal project cost,900',
     2,
     'Row 4: “Total project cost” may add up other rows. If so, remove it.',
+  ],
+  [
+    'Contract total,24000\nDeposit,6000\nAt framing,12000\nOn completion,6000',
+    4,
+    'Row 2: “Contract total” may add up the rows below it. If so, remove it.',
+  ],
+  [
+    'Deck,9000\nDeposit,3000\nAt framing,4000\nAt the end,2000',
+    4,
+    'Row 2: “Deck” may add up the rows below it. If so, remove it.',
   ],
   ['Work,1000\nLess 10% retainage,100\nPayment due,900', 2, 'Row 3: “Less 10% retainage” was taken off.'],
   [
@@ -416,6 +438,22 @@ it.each([
     'The amounts may include the tax, which the invoice adds itself. Check them.',
   ],
   ['Item,Total,Disc %,Due\nLogo,200,20%,160\nMap,50,0%,50', `Billed: “Total”. Not read: “Disc %”, “Due”. ${TO_CHANGE}`],
+  [
+    'Item,Qty,Unit cost,Total cost,Unit price,Total price\nSign,4,35,140,52,208\nLamp,2,60,120,95,190',
+    `Billed: “Total cost”. Not read: “Unit price”, “Total price”. ${TO_CHANGE}`,
+  ],
+  [
+    'Text,Words,Rate,Subtotal,Total\nDiploma,240,0.12,28.80,40\nManual,1000,0.12,120,120',
+    `Billed: “Subtotal”. Not read: “Total”. ${TO_CHANGE}`,
+  ],
+  [
+    'Payment,Amount\nContract total,1000\nDeposit,500\nBalance,500',
+    'Row 4: “Balance” may be what is left after “Deposit”. If so, remove it, and give “Deposit” a minus.',
+  ],
+  [
+    'Payment,Amount\nPayment 1,500\nPayment 2,250\nPayment 3,250',
+    'Row 4: “Payment 3” may be what is left after “Payment 2”. If so, remove it, and give “Payment 2” a minus.',
+  ],
   ['Item,Price,Due\nLogo,250,250\nTravel,,15', `Billed: “Price”. Not read: “Due”. ${TO_CHANGE}`],
   ['Logo: $500\nRoof repair,40', 'Row 1: the price stands in the name. Type it as the price.'],
 ])('asks once about what nothing in a sheet proves: %j', (text, question) => {

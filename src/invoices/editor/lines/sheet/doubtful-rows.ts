@@ -1,6 +1,8 @@
+import { isFirstPaymentOf } from './payments';
 import { isLikeTax, isPayment, nameIn, nameOf } from './row-names';
 import { billedBy, netOfAll, type ReadRow, TAXES } from './sheet-rows';
 import { findSums, mayBeTotal } from './sheet-sums';
+import { groupsIn } from './sums-on-top';
 
 /** "Order total" or "Total sin IVA", but not "Total rebrand". */
 const LIKE_TOTAL = new RegExp(`\\btotal(?: (?:price|cost|value))?[\\W\\d]*$|^total\\b.*\\b(?:${TAXES})\\b`, 'i');
@@ -14,6 +16,18 @@ function paymentsBefore(last: ReadRow, above: ReadRow[]) {
     return Math.abs(left - billedBy(last.row)) < 0.011;
   });
   return from < 0 ? [] : payments.slice(from);
+}
+
+/** The rows that the rows below them make, if they are called a total or stand above a first payment. */
+function totalsOnTop(items: ReadRow[]) {
+  const below = new Set<ReadRow>();
+  return groupsIn(items).flatMap(({ top, parts }) => {
+    const [next] = parts;
+    const isPaidBelow = next !== undefined && isFirstPaymentOf(top, next);
+    if (below.has(top) || !(isPaidBelow || mayBeTotal(nameOf(top) ?? ''))) return [];
+    for (const part of parts) below.add(part);
+    return top;
+  });
 }
 
 /** Finds the rows of a sheet that are no items, and those that may be none. */
@@ -56,6 +70,16 @@ export function findNoItems(sheet: ReadRow[]) {
     findings.set(last, { why, isLeftOut: false });
     // One piece of advice for a payment is enough.
     for (const payment of paid) findings.delete(payment);
+    // Whoever also removed a total on top would bill less than nothing.
+    return findings;
+  }
+
+  const items = sheet.filter((found) => billedBy(found.row) && !findings.get(found)?.isLeftOut);
+  // A total that the items make proves each of them.
+  if (sums.some(({ row }) => Math.abs(billedBy(row) - netOfAll(items)) < 0.011)) return findings;
+  for (const top of totalsOnTop(items)) {
+    const why = `“${nameOf(top)}” may add up the rows below it. If so, remove it`;
+    if (!findings.has(top)) findings.set(top, { why, isLeftOut: false });
   }
   return findings;
 }

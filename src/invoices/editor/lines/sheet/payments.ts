@@ -1,11 +1,11 @@
-import { nameIn, nameOf } from './row-names';
+import { isPayment, nameIn, nameOf } from './row-names';
 import { billedBy, type ReadRow } from './sheet-rows';
 
 /** "Booking deposit", "First half", "50%" or "Payment 1". */
 const FIRST_PAYMENT =
   /^(?:[\d%. ]|first|initial|down|booking|advance)*(?:payment|deposit|up ?front|retainer|anzahlung|acompte|due|half|%)/i;
 /** What may stand behind it: "(50%)" or "due at signing", but not the "gateway setup" of "Payment gateway setup". */
-const DUE_NOW = /^(?: \([^)]*\))?[\W\d]*(?:$|(?:due )?(?:on|upon|at|for|now|today)\b)/i;
+const DUE_NOW = /^(?: \([^)]*\))?[\W\d]*(?:$|(?:due )?(?:on|upon|at|for|to(?!.date)|now|today)\b)/i;
 
 /** "Balance on delivery" or "Due after installation". Behind a first payment that is the rest, and otherwise a sum. */
 const DUE_AT_STEP =
@@ -31,11 +31,25 @@ export function isDueLater({ written }: ReadRow) {
   return isDueAtEvent(/^balance$/i.test(name) ? written.join(' ') : name);
 }
 
+/** The share that a row says of itself: 0.5 for "50%" in its name or beside it. */
+function shareOf(found: ReadRow) {
+  const cell = found.written.find((cell) => /^[\d.]+ ?%$/.test(cell)) ?? nameOf(found) ?? '';
+  const percent = /([\d.]+) ?%/.exec(cell)?.[1];
+  return percent === undefined ? undefined : Number(percent) / 100;
+}
+
 /** Whether a row is called a balance, and is the share that it says of itself and the payments above it. */
 export function isShareOfWhole(found: ReadRow, above: number) {
-  const name = nameOf(found) ?? '';
-  const shareCell = found.written.find((cell) => /^[\d.]+ ?%$/.test(cell)) ?? name;
-  const share = Number(/([\d.]+) ?%/.exec(shareCell)?.[1]) / 100;
+  const share = shareOf(found);
   const amount = billedBy(found.row);
-  return ONLY_BALANCE.test(name) && Math.abs(amount / (above + amount) - share) < 0.005;
+  const isShare = share !== undefined && Math.abs(amount / (above + amount) - share) < 0.005;
+  return isShare && ONLY_BALANCE.test(nameOf(found) ?? '');
+}
+
+/** Whether a row pays the first part of the one above it. "25% at framing" does not if that is the half due first. */
+export function isFirstPaymentOf(above: ReadRow, found: ReadRow) {
+  if (isPayment(above) || isFirstPayment(above)) return false;
+  const part = billedBy(found.row) / billedBy(above.row);
+  const share = shareOf(found) ?? part;
+  return isFirstPayment(found) && Math.abs(part - share) < 0.005;
 }

@@ -4,7 +4,7 @@ import { billedBy, type ReadRow } from './sheet-rows';
 type Group = { top: ReadRow; parts: ReadRow[]; start: number; end: number };
 
 /** The rows that are followed by what they add up, each with these parts. */
-function groupsIn(rows: ReadRow[]) {
+export function groupsIn(rows: ReadRow[]) {
   const amounts = rows.map(({ row }) => billedBy(row));
   return rows.flatMap((top, start): Group[] => {
     let left = amounts[start] ?? 0;

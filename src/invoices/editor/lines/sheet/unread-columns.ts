@@ -71,6 +71,26 @@ export function namesUnread(header: string[], items: ReadRow[], read: ReadColumn
   const numeric = others.filter(({ cells }) => areNumbers(cells));
   const billed = items.map(({ row }) => billedBy(row));
   const parts = partsOf(billed, numeric);
+  const isCostBilled = /[ck]ost/i.test(header[price] ?? '');
+  const isSubtotalBilled = /^sub/i.test(header[amount] ?? '');
+
+  /** "Total to date", or a "Balance" that each row adds to. */
+  function isRunningTotal({ heading, numbers }: Column) {
+    const addsUp = billed.every((amount, row) => {
+      const before = numbers[row - 1] ?? 0;
+      return Math.abs((numbers[row] ?? 0) - before - amount) < 0.011;
+    });
+    return addsUp || /running|to date|cumulat/i.test(heading);
+  }
+
+  /** Whether the customer may pay this, although quantity × price makes another amount. */
+  function mayBePaid(column: Column) {
+    const { heading, at, numbers } = column;
+    if (isMeasure(heading, at) || isRunningTotal(column)) return false;
+    if (isCostBilled && isPrice(heading, at)) return true;
+    const isLarger = isAmount(heading, at) && billed.every((amount, row) => amount < (numbers[row] ?? 0) + 0.011);
+    return isLarger && (isCostBilled || (isSubtotalBilled && at > amount));
+  }
 
   function isDoubtful(column: Column) {
     const { heading, at, cells, numbers } = column;
@@ -82,8 +102,8 @@ export function namesUnread(header: string[], items: ReadRow[], read: ReadColumn
     if (isMissed && !isMeasure(heading, at)) return true;
     if (parts.has(column) || holdsMoney(heading, cells)) return true;
     if (price < 0) return [isPrice, isRate, isCost, isAmount].some((test) => test(heading, at)) && mayCount(column);
-    // Quantity × price makes the amounts, so no other number does.
-    if (amount >= 0) return false;
+    // Quantity × price makes the amounts, so other numbers count nothing.
+    if (amount >= 0) return numeric.includes(column) && mayBePaid(column);
     const isOfItem = qty >= 0 && (at < description || isMeasure(heading, at));
     return !isOfItem && mayCount(column);
   }
