@@ -89,6 +89,25 @@ it('refuses an unreadable interval, and keeps one that could not be saved', asyn
   await waitFor(() => expect(onToast).toHaveBeenCalledWith('Schedule saved — every 14 days'));
 });
 
+it('Enter saves the interval, and leaving the field afterwards does not save it again', async () => {
+  vi.mocked(apiPut).mockReset().mockRejectedValueOnce(new Error('Not yours to change.')).mockImplementation(store);
+  const { field, saved, onError, onToast } = await open();
+  await userEvent.clear(field);
+  await userEvent.type(field, '2 weeks{Enter}');
+  expect(onError).toHaveBeenLastCalledWith(expect.stringMatching(/^Days between reports can't be read\./));
+  await userEvent.clear(field);
+  await userEvent.type(field, '14{Enter}');
+  await waitFor(() => expect(onError).toHaveBeenLastCalledWith('Not yours to change.'));
+  await userEvent.tab();
+  expect(onError).toHaveBeenLastCalledWith('Not yours to change.');
+  await userEvent.type(field, '{Enter}');
+  await waitFor(() => expect(onToast).toHaveBeenCalledWith('Schedule saved — every 14 days'));
+  await userEvent.type(field, '0');
+  await userEvent.tab();
+  await waitFor(() => expect(onToast).toHaveBeenCalledWith('Schedule saved — every 140 days'));
+  expect(saved()).toMatchObject([{ interval_days: 14 }, { interval_days: 14 }, { interval_days: 140 }]);
+});
+
 it('an interval leaves off what a colleague has turned off, and asks before it replaces theirs', async () => {
   vi.mocked(apiPut).mockReset().mockImplementation(store);
   const { box, field, type, saved, onError } = await open();

@@ -43,6 +43,11 @@ export function ScheduleLine({ filters, getToken, busy, onToast, onError }: Sche
   const stored = useRef(NO_SCHEDULE);
   const waiting = useRef<Partial<ReportSchedule>[]>([]);
   const lastSave = useRef<Promise<void>>(Promise.resolve());
+  /**
+   * Whether Enter was pressed since the last typing. Leaving the field then doesn't save again, or it would replace what
+   * a colleague has changed right after the person was told of it.
+   */
+  const isEntered = useRef(false);
   const load = useLoad(() => getReportSchedule(getToken), [getToken], {
     onLoaded(loaded) {
       stored.current = loaded;
@@ -84,12 +89,24 @@ export function ScheduleLine({ filters, getToken, busy, onToast, onError }: Sche
     lastSave.current = lastSave.current.then(() => send(changes));
   }
 
-  function leaveField() {
+  function saveDays() {
     const unreadable = unreadableNumber({ 'Days between reports': days });
     if (unreadable) return onError(unreadable);
     const interval_days = intervalOf(days);
     setDays(interval_days);
     if (interval_days !== schedule.interval_days) change({ interval_days });
+  }
+  function typeDays(typed: number | undefined) {
+    isEntered.current = false;
+    setDays(typed);
+  }
+  function enterDays() {
+    isEntered.current = true;
+    saveDays();
+  }
+  function leaveField() {
+    if (!isEntered.current) saveDays();
+    isEntered.current = false;
   }
 
   return (
@@ -113,7 +130,8 @@ export function ScheduleLine({ filters, getToken, busy, onToast, onError }: Sche
             className="w-16"
             value={days}
             disabled={busy || !schedule.enabled}
-            onChange={setDays}
+            onChange={typeDays}
+            onKeyDown={({ key }) => key === 'Enter' && enterDays()}
             onBlur={leaveField}
           />
           days (Priority tasks){' '}
