@@ -7,7 +7,9 @@ import type { BillingEvent, BillingSchedule } from './billing-api';
 const sign: PaymentItem = { label: 'Sign', amount: 900, billWhen: { type: 'confirm' } };
 const care: PaymentItem = { label: 'Care', amount: 90, billWhen: { type: 'calendar', dayOfMonth: 1 } };
 const weekly: PaymentItem = { ...care, billWhen: { type: 'calendar', dayOfMonth: 1, frequency: 'weekly' } };
+const ending: PaymentItem = { ...care, hasEndDate: true, endDate: '2027-06-30' };
 const hosting: PaymentItem = { ...care, label: 'Hosting' };
+const upkeep: PaymentItem = { ...care, label: 'Upkeep' };
 const raised = (item: PaymentItem) => ({ ...item, amount: 2000 });
 
 const event = (fields: Partial<BillingEvent>) => fields as BillingEvent;
@@ -15,7 +17,10 @@ const draft = event({ bill_when: 'confirm', invoice_id: 1, invoice_status: 'draf
 const paid = { ...draft, invoice_status: 'paid' };
 const fee = event({ label: 'Care', bill_when: 'calendar', amount_cents: 9000 });
 const feeRaisedSince = { ...fee, amount_cents: 8000 };
+const dearFee = { ...fee, amount_cents: 200000 };
 const feeOff = { ...fee, billing_off: true };
+const hostingFee = { ...fee, label: 'Hosting' };
+const hostingOff = { ...feeOff, label: 'Hosting' };
 
 const planOf = (...items: PaymentItem[]): Partial<PlatformWork> => ({ payment: { kind: 'items', items } });
 
@@ -53,4 +58,37 @@ it.each<[string, BillingEvent[], Partial<PlatformWork>, string, Partial<Platform
 ])('tells after %s what the confirmed plan goes on with', (_, events, changes, told, stored = planOf(sign, care)) => {
   const schedule = { status: 'active', events } as BillingSchedule;
   expect(billingNote({ changes, stored }, schedule, schedule, '2027-01-01')).toBe(told);
+});
+
+it.each<[string, BillingEvent[], PaymentItem[], PaymentItem[], 'goes on' | 'is kept']>([
+  ['one of two equal fees goes', [hostingFee, fee], [hosting, care], [hosting], 'goes on'],
+  ['one of two equal fees is raised', [hostingFee, fee], [hosting, care], [hosting, raised(care)], 'goes on'],
+  ['one of two equal fees gets an end date', [hostingFee, fee], [hosting, care], [hosting, ending], 'goes on'],
+  ['one of two equal fees gets another frequency', [hostingFee, fee], [hosting, care], [hosting, weekly], 'goes on'],
+  ['one of two equal fees gets another name', [hostingFee, fee], [hosting, care], [hosting, upkeep], 'is kept'],
+  ['two fees swap their amounts', [hostingFee, dearFee], [hosting, raised(care)], [raised(hosting), care], 'goes on'],
+  ['a fee goes beside an equal one that is off', [hostingOff, fee], [hosting, care], [hosting], 'goes on'],
+  [
+    'a fee that was renamed goes beside an equal one that is off',
+    [hostingOff, fee],
+    [hosting, upkeep],
+    [hosting],
+    'goes on',
+  ],
+  ['a fee goes after an equal one that was off', [hostingOff, fee], [care], [], 'goes on'],
+  ['a raised fee goes after one that was off', [hostingOff, fee], [raised(care)], [], 'goes on'],
+  ['a fee that is off goes', [hostingOff, fee], [hosting, care], [care], 'is kept'],
+  ['a fee gets another name, and a new one its old name', [fee], [care], [upkeep, raised(care)], 'is kept'],
+  ['a raised fee is put back', [fee], [raised(care)], [care], 'is kept'],
+  ['an end date is taken back', [fee], [ending], [care], 'is kept'],
+  ['a fee that was renamed and raised goes', [fee], [raised(upkeep)], [], 'goes on'],
+  ['an added fee goes beside one that was renamed', [fee], [upkeep, raised(hosting)], [upkeep], 'is kept'],
+])('after %s, tells whether a fee is billed on', (_, fees, before, after, outcome) => {
+  const edit = { changes: planOf(...after), stored: planOf(...before) };
+  const told = [fees, [paid, ...fees]].map((events) => {
+    const schedule = { status: 'active', events } as BillingSchedule;
+    return billingNote(edit, schedule, schedule, '2027-01-01');
+  });
+  const expected = outcome === 'goes on' ? `The ${FEE_GOES_ON}` : KEPT;
+  expect(told).toEqual([expected, expected]);
 });

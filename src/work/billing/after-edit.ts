@@ -1,4 +1,4 @@
-import { roundToCents } from '../../lib/formats/cents';
+import { centsOf } from '../../lib/formats/cents';
 import { joinParts } from '../../lib/formats/names';
 import { looksSame } from '../../lib/requests/same-record';
 import type { PaymentItem } from '../../state/payment-plan';
@@ -31,33 +31,67 @@ const runningFees = (schedule: BillingSchedule, today: string) =>
 
 const feesIn = ({ payment }: Changes) => paymentPlanFromLegacy(payment).items.filter(isCalendarItem);
 
-const hasAmountOf = ({ amount = 0 }: PaymentItem, { amount_cents }: BillingEvent) =>
-  roundToCents(amount) === amount_cents / 100;
-const isBilledAs = (fee: PaymentItem, event: BillingEvent) => fee.label === event.label && hasAmountOf(fee, event);
+/** What a fee bills, and when. */
+function termsOf({ amount, endDate, billWhen }: PaymentItem) {
+  return [amount, endDate, billWhen?.dayOfMonth ?? 1, billWhen?.frequency ?? 'monthly'];
+}
+const hasTermsOf = (fee: PaymentItem, other: PaymentItem) => looksSame(termsOf(fee), termsOf(other));
 
-/** Whether the changed plan has a fee no more, or with another amount. */
-const lacksFee = (changes: Changes, event: BillingEvent) => !feesIn(changes).some((fee) => hasAmountOf(fee, event));
+/** The fees that have no partner of their own among the others. */
+function unpaired(
+  fees: PaymentItem[],
+  others: PaymentItem[],
+  isPair: (fee: PaymentItem, other: PaymentItem) => boolean,
+) {
+  const free = [...others];
+  return fees.filter((fee) => {
+    const at = free.findIndex((other) => isPair(fee, other));
+    if (at >= 0) free.splice(at, 1);
+    return at < 0;
+  });
+}
 
-const countOf = (fee: PaymentItem, fees: PaymentItem[]) => fees.filter((one) => looksSame(one, fee)).length;
-const holdsAll = (fees: PaymentItem[], others: PaymentItem[]) =>
-  others.every((other) => countOf(other, fees) >= countOf(other, others));
+/** The fees that have gone from the plan, or have changed in more than their name. */
+function changedFees(before: PaymentItem[], after: PaymentItem[]) {
+  const isSame = (fee: PaymentItem, other: PaymentItem) => fee.label === other.label && hasTermsOf(fee, other);
+  // Under a name that another fee had, it is that one that has changed.
+  const isRenamed = (fee: PaymentItem, now: PaymentItem) =>
+    hasTermsOf(fee, now) && !before.some(({ label }) => label === now.label);
+  return unpaired(unpaired(before, after, isSame), unpaired(after, before, isSame), isRenamed);
+}
 
-/** Whether the plan was edited, and each of its fees is as it was before, or at least each that is billed. */
-function leavesFees({ changes, stored }: Edit, running: BillingEvent[]) {
-  if (!('payment' in changes)) return false;
+const hasAmountOf = ({ amount = 0 }: PaymentItem, { amount_cents }: BillingEvent) => centsOf(amount) === amount_cents;
+
+/** The fees that an event may bill. Their names come first, since only they tell two equal fees apart. */
+function feesOf(event: BillingEvent, fees: PaymentItem[]) {
+  const named = fees.filter(({ label }) => label === event.label);
+  const alike = fees.filter((fee) => hasAmountOf(fee, event));
+  return [named, alike, fees].find(({ length }) => length > 0) ?? [];
+}
+
+/** Whether a fee is as the schedule bills it. That doesn't tell how often. */
+function isAsBilled({ label, amount = 0, endDate, billWhen }: PaymentItem, event: BillingEvent) {
+  const planned = [label, centsOf(amount), endDate, billWhen?.dayOfMonth ?? 1];
+  return looksSame(planned, [event.label, event.amount_cents, event.recurrence_end, event.day_of_month ?? 1]);
+}
+
+/** Whether a fee that is billed has gone from the plan, or has changed in more than its name. */
+function changesBilledFee({ changes, stored }: Edit, running: BillingEvent[]) {
   const before = feesIn(stored);
   const after = feesIn(changes);
-  const billed = before.filter((fee) => running.some((event) => isBilledAs(fee, event)));
-  return holdsAll(after, before) || (billed.length >= running.length && holdsAll(after, billed));
+  const changed = changedFees(before, after);
+  return running.some((event) => {
+    const wasAsBilled = before.some((fee) => isAsBilled(fee, event));
+    const isPutBack = !wasAsBilled && after.some((fee) => isAsBilled(fee, event));
+    return !isPutBack && feesOf(event, before).some((fee) => changed.includes(fee));
+  });
 }
 
 function keptBilling(edit: Edit, schedule: BillingSchedule, today: string) {
-  const { changes } = edit;
   const running = runningFees(schedule, today);
-  if (leavesFees(edit, running)) return KEPT;
-  const isFeeChanged = 'payment' in changes && running.some((fee) => lacksFee(changes, fee));
   const hasOnlyFees = running.length > 0 && schedule.events.every(({ bill_when }) => bill_when === 'calendar');
-  if (!isFeeChanged && !hasOnlyFees) return KEPT;
+  const isAboutFee = 'payment' in edit.changes ? changesBilledFee(edit, running) : hasOnlyFees;
+  if (!isAboutFee) return KEPT;
   return `${schedule.events.some(isDraft) ? 'Drafts stay as they are, and the' : 'The'} ${FEE_KEPT}`;
 }
 
