@@ -298,12 +298,12 @@ const SHEETS: [string, string, number[], number?][] = [
   ['a payment to date', 'Payment,Amount\nPayment to date,500\nBalance on completion,500', [500], 1],
   [
     'a first half and two quarters',
-    'Payment,Amount\nAdvance,500\n25% at framing,250\n25% on completion,250',
+    'Payment,Amount\nSigning,500\nDue at framing,250\nDue at completion,250',
     [500, 250, 250],
   ],
   [
-    'costs and a running total',
-    'Item,Qty,Unit cost,Total cost,Balance,Total to date\nLamp,2,50,100,100,300\nCup,5,4,20,120,320',
+    'costs beside totals of several rows',
+    'Item,Qty,Unit cost,Total cost,Balance,Total to date,Order total\nLamp,2,50,100,100,300,120\nCup,5,4,20,120,320,120',
     [100, 20],
   ],
   ['weights and stock beside amounts', 'Item,Weight,Qty,Price,Amount,Stock\nBolt,0.5,10,2,20,340', [20]],

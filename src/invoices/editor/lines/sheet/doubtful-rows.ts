@@ -18,7 +18,7 @@ function paymentsBefore(last: ReadRow, above: ReadRow[]) {
   return from < 0 ? [] : payments.slice(from);
 }
 
-/** The rows that the rows below them make, if they are called a total or stand above a first payment. */
+/** The rows that the rows below them make, where only a name tells it: their own, or that of a first payment below. */
 function totalsOnTop(items: ReadRow[]) {
   const below = new Set<ReadRow>();
   return groupsIn(items).flatMap(({ top, parts }) => {

@@ -31,25 +31,21 @@ export function isDueLater({ written }: ReadRow) {
   return isDueAtEvent(/^balance$/i.test(name) ? written.join(' ') : name);
 }
 
-/** The share that a row says of itself: 0.5 for "50%" in its name or beside it. */
-function shareOf(found: ReadRow) {
-  const cell = found.written.find((cell) => /^[\d.]+ ?%$/.test(cell)) ?? nameOf(found) ?? '';
-  const percent = /([\d.]+) ?%/.exec(cell)?.[1];
-  return percent === undefined ? undefined : Number(percent) / 100;
-}
-
 /** Whether a row is called a balance, and is the share that it says of itself and the payments above it. */
 export function isShareOfWhole(found: ReadRow, above: number) {
-  const share = shareOf(found);
+  const name = nameOf(found) ?? '';
+  const shareCell = found.written.find((cell) => /^[\d.]+ ?%$/.test(cell)) ?? name;
+  const share = Number(/([\d.]+) ?%/.exec(shareCell)?.[1]) / 100;
   const amount = billedBy(found.row);
-  const isShare = share !== undefined && Math.abs(amount / (above + amount) - share) < 0.005;
-  return isShare && ONLY_BALANCE.test(nameOf(found) ?? '');
+  return ONLY_BALANCE.test(name) && Math.abs(amount / (above + amount) - share) < 0.005;
 }
 
-/** Whether a row pays the first part of the one above it. "25% at framing" does not if that is the half due first. */
+/** "Deposit", "Payment 1" or "Due at signing", but not "Due at framing", which may follow "Signing". */
+const FIRST_OF_ALL =
+  /^(?:down|first|initial|booking|payment 1$)|deposit|retainer|up ?front|anzahlung|acompte|signing|order|to start|now|today/i;
+
+/** Whether a row pays the first part of the one above it. */
 export function isFirstPaymentOf(above: ReadRow, found: ReadRow) {
   if (isPayment(above) || isFirstPayment(above)) return false;
-  const part = billedBy(found.row) / billedBy(above.row);
-  const share = shareOf(found) ?? part;
-  return isFirstPayment(found) && Math.abs(part - share) < 0.005;
+  return isFirstPayment(found) && FIRST_OF_ALL.test(nameOf(found) ?? '');
 }

@@ -74,20 +74,24 @@ export function namesUnread(header: string[], items: ReadRow[], read: ReadColumn
   const isCostBilled = /[ck]ost/i.test(header[price] ?? '');
   const isSubtotalBilled = /^sub/i.test(header[amount] ?? '');
 
-  /** "Total to date", or a "Balance" that each row adds to. */
-  function isRunningTotal({ heading, numbers }: Column) {
-    const addsUp = billed.every((amount, row) => {
+  /** "Total to date", a "Balance" that each row adds to, or the total of all in each row. */
+  function addsUpRows({ heading, numbers }: Column) {
+    const sum = sumOf(billed);
+    const isTotal = numbers.every((number) => Math.abs(number - sum) < 0.011);
+    const isRunning = billed.every((amount, row) => {
       const before = numbers[row - 1] ?? 0;
       return Math.abs((numbers[row] ?? 0) - before - amount) < 0.011;
     });
-    return addsUp || /running|to date|cumulat/i.test(heading);
+    return isRunning || isTotal || /running|to date|cumulat/i.test(heading);
   }
 
   /** Whether the customer may pay this, although quantity × price makes another amount. */
   function mayBePaid(column: Column) {
     const { heading, at, numbers } = column;
-    if (isMeasure(heading, at) || isRunningTotal(column)) return false;
-    if (isCostBilled && isPrice(heading, at)) return true;
+    if (isMeasure(heading, at) || addsUpRows(column)) return false;
+    // "Price per sq ft" is less than the "Cost per box" that it makes.
+    const isHigher = items.some(({ row }, item) => (numbers[item] ?? 0) > (row.unitPrice ?? 0));
+    if (isCostBilled && isPrice(heading, at)) return isHigher;
     const isLarger = isAmount(heading, at) && billed.every((amount, row) => amount < (numbers[row] ?? 0) + 0.011);
     return isLarger && (isCostBilled || (isSubtotalBilled && at > amount));
   }
@@ -102,7 +106,7 @@ export function namesUnread(header: string[], items: ReadRow[], read: ReadColumn
     if (isMissed && !isMeasure(heading, at)) return true;
     if (parts.has(column) || holdsMoney(heading, cells)) return true;
     if (price < 0) return [isPrice, isRate, isCost, isAmount].some((test) => test(heading, at)) && mayCount(column);
-    // Quantity × price makes the amounts, so other numbers count nothing.
+    // Quantity × price makes the amounts, so no other number counts the items.
     if (amount >= 0) return numeric.includes(column) && mayBePaid(column);
     const isOfItem = qty >= 0 && (at < description || isMeasure(heading, at));
     return !isOfItem && mayCount(column);
