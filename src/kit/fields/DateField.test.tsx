@@ -75,3 +75,12 @@ it('completes the year when the menu around the field closes', () => {
   unmount();
   expect(onChange).toHaveBeenLastCalledWith('2026-12-31');
 });
+
+it('leaves the markup alone while a date is typed, or Firefox would empty the other parts of the date', () => {
+  render(<DateField label="Due" value="2027-12-31" onChange={vi.fn()} />);
+  const field = screen.getByLabelText('Due');
+  expect(field).toHaveProperty('value', '2027-12-31');
+  fireEvent.change(field, { target: { value: '' } });
+  fireEvent.change(field, { target: { value: '2027-11-30' } });
+  expect(field.hasAttribute('value')).toBe(false);
+});

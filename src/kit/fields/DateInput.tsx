@@ -1,4 +1,4 @@
-import { type ComponentProps, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type ComponentProps, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { refuseMistypedYear } from '../../lib/requests/api';
 
@@ -14,7 +14,7 @@ export function withWholeYear(date: string, today = new Date()) {
   return `${century + year}${date.slice(4)}`;
 }
 
-export type DateInputProps = Omit<ComponentProps<'input'>, 'type' | 'value' | 'onChange'> & {
+export type DateInputProps = Omit<ComponentProps<'input'>, 'type' | 'value' | 'onChange' | 'ref'> & {
   /** YYYY-MM-DD, with `withTime` followed by THH:MM. Empty while the date is incomplete. */
   value: string;
   onChange: (value: string) => void;
@@ -26,6 +26,7 @@ export type DateInputProps = Omit<ComponentProps<'input'>, 'type' | 'value' | 'o
  * while it has the focus, so `value` may stay at the last whole one.
  */
 export function DateInput({ value, onChange, withTime, onBlur, onKeyDown, ...input }: DateInputProps) {
+  const field = useRef<HTMLInputElement>(null);
   const [typed, setTyped] = useState<string | null>(null);
   /** Whether the last key was a digit. */
   const isTyping = useRef(false);
@@ -38,11 +39,16 @@ export function DateInput({ value, onChange, withTime, onBlur, onKeyDown, ...inp
   const finishTyped = useEffectEvent(() => typed && finish(typed));
   // Escape closes the menu around a field without leaving the field first.
   useEffect(() => () => void finishTyped(), []);
+  const shown = typed ?? value;
+  // React would write a `value` into the markup at each key, at which Firefox empties the other parts of the date.
+  useLayoutEffect(() => {
+    if (field.current && field.current.value !== shown) field.current.value = shown;
+  });
   return (
     <input
       {...input}
+      ref={field}
       type={withTime ? 'datetime-local' : 'date'}
-      value={typed ?? value}
       onChange={({ target }) => {
         setTyped(target.value);
         onChange(target.value);
