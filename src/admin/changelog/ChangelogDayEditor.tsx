@@ -51,7 +51,7 @@ export function ChangelogDayEditor({ days, getToken, onChanged }: ChangelogDayEd
         <p className="text-ink-2">Only platform administrators see this. One change per line.</p>
       </div>
       <div className="w-44">
-        <DateField label="Date" value={day} onChange={(typed) => setDay(typed || day)} />
+        <DateField label="Date" value={day} onChange={(typed) => typed && setDay(typed)} />
       </div>
       <TextArea
         label="What shipped"

@@ -84,3 +84,27 @@ it('leaves the markup alone while a date is typed, or Firefox would empty the ot
   fireEvent.change(field, { target: { value: '2027-11-30' } });
   expect(field.hasAttribute('value')).toBe(false);
 });
+
+type Keep = (typed: string, day: string) => string;
+
+function Due({ keep }: { keep: Keep }) {
+  const [day, setDay] = useState('2027-12-31');
+  return (
+    <>
+      <DateField label="Due" value={day} onChange={(typed) => setDay((now) => keep(typed, now))} />
+      <output>{day}</output>
+    </>
+  );
+}
+
+it.each<[form: string, keep: Keep, left: string]>([
+  ['takes an empty date', (typed) => typed, ''],
+  ['takes no empty date', (typed, day) => typed || day, '2027-12-31'],
+])('leaves no date from the way in a form that %s', (_, keep, left) => {
+  render(<Due keep={keep} />);
+  // Chrome gives these while 11 is typed over the month, and then 31 over the day.
+  for (const value of ['2027-01-31', '', '2027-11-03', '']) {
+    fireEvent.change(screen.getByLabelText('Due'), { target: { value } });
+  }
+  expect(screen.getByRole('status').textContent).toBe(left);
+});

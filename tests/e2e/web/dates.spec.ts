@@ -63,3 +63,34 @@ test('a year typed with two digits is stored as the one that was meant', async (
     expect(await stored.text()).toContain(`"value":"${lastDay}"`);
   });
 });
+
+test('a due date whose typing ends as no date is the one from before', async ({ page, email }) => {
+  const api = await enter(page, email);
+  const dueDate = page.getByLabel('Due date');
+  /** Changes the month of a 31st to November. On the way, the browser gives a day of January. */
+  async function typeNovember(date: string) {
+    await dueDate.fill(date);
+    await dueDate.blur();
+    await dueDate.focus();
+    await page.keyboard.type('11');
+    await expect(dueDate).toHaveValue('');
+    await dueDate.blur();
+    await expect(dueDate).toHaveValue(date);
+  }
+
+  await page.goto('/app/money');
+  await page.getByRole('button', { name: 'New invoice' }).first().click();
+  await page.getByRole('button', { name: 'Customer *' }).click();
+  await page.getByRole('option', { name: /Osterby/ }).click();
+  await page.getByLabel('Description').fill('Logo design');
+  await typeNovember('2031-12-31');
+  await page.getByRole('button', { name: 'Save draft' }).click();
+  await expect(page.getByText('Draft saved')).toBeVisible();
+  const invoices: { due_date: string }[] = await api('GET', '/invoices');
+  expect(invoices.map(({ due_date }) => due_date)).toContain('2031-12-31');
+
+  await page.goto('/app/settings/templates');
+  await page.getByRole('button', { name: /^Standard invoice/ }).click();
+  await typeNovember('2026-10-31');
+  await expect(page.getByLabel('Custom due days')).toHaveValue('42');
+});
