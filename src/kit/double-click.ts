@@ -1,4 +1,9 @@
 const CONTROLS = 'button, a, label, [contenteditable]';
+/**
+ * A double click presses these buttons only once. `data-once` marks those that remove a row from a list without ids, where
+ * React gives the button of the removed row to the next.
+ */
+const PRESSED_ONCE = 'button[data-once]';
 
 function pressOf({ target, clientX: x, clientY: y }: MouseEvent) {
   if (!(target instanceof Element)) return;
@@ -9,7 +14,7 @@ function pressOf({ target, clientX: x, clientY: y }: MouseEvent) {
 type Press = NonNullable<ReturnType<typeof pressOf>>;
 
 function hasTakenPlace(first: Press, { control, text, x, y }: Press) {
-  if (control === first.control) return text !== first.text;
+  if (control === first.control) return text !== first.text || control.matches(PRESSED_ONCE);
   // Events give whole pixels, so a press on a button's very edge can seem to lie outside it.
   if (x === first.x && y === first.y) return true;
   // A touch screen also counts two quick taps on neighbours as a double click.

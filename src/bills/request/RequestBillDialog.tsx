@@ -266,7 +266,11 @@ function InvoiceFiles({ seedFiles, chosenFiles, onChange }: InvoiceFilesProps) {
           {files.map((file, at) => (
             <FileRow key={at} name={file.name}>
               {chosenFiles.includes(file) && (
-                <GhostButton size="sm" onClick={() => onChange(chosenFiles.filter((other) => other !== file))}>
+                <GhostButton
+                  data-once
+                  size="sm"
+                  onClick={() => onChange(chosenFiles.filter((other) => other !== file))}
+                >
                   Remove
                 </GhostButton>
               )}

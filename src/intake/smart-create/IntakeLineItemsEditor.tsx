@@ -53,6 +53,7 @@ export function IntakeLineItemsEditor({ items, confidence, onChange }: EditorPro
             onChange={(unitPrice) => change(at, { unitPrice })}
           />
           <IconButton
+            data-once
             name="Remove line"
             className="size-7"
             onClick={() => onChange(items.length > 1 ? items.toSpliced(at, 1) : [BLANK_ITEM])}

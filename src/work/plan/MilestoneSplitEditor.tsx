@@ -74,6 +74,7 @@ export function MilestoneSplitEditor(props: MilestoneSplitEditorProps) {
             )}
           </span>
           <IconButton
+            data-once
             name={`Remove slice ${at + 1}`}
             onClick={() => onChange(slices.length > 2 ? slices.toSpliced(at, 1) : undefined)}
           >

@@ -61,7 +61,7 @@ export function PaymentItemRow(props: PaymentItemRowProps) {
           />
         )}
         {isShare(item, pricing) && <span className="figures font-medium text-xs">{joinParts(share)}</span>}
-        <GhostButton title={`Remove ${name.toLowerCase()}`} className="ml-auto" onClick={onRemove}>
+        <GhostButton data-once title={`Remove ${name.toLowerCase()}`} className="ml-auto" onClick={onRemove}>
           Remove
         </GhostButton>
       </div>

@@ -1,7 +1,8 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { findBrokenFields } from '../../../tests/broken-fields';
+import { guardDoubleClicks } from '../../kit/double-click';
 import type { PaymentPlan } from '../../state/payment-plan';
 import { PaymentItemsEditor } from './PaymentItemsEditor';
 
@@ -73,4 +74,19 @@ it('bills an added milestone with the others, and added cost-plus and retention 
   expect(held.plan.items.map(({ billWhen }) => billWhen?.type)).toEqual(['start', 'start', 'confirm', 'confirm']);
   await press('Remove payment 3');
   expect(held.plan.items.map(({ label }) => label)).toEqual(['Design', '', 'Retention']);
+});
+
+it('a double click on "Remove" removes one payment or one part, and each key press removes one', async () => {
+  onTestFinished(guardDoubleClicks());
+  const slices = ['A', 'B', 'C', 'D'].map((label) => ({ label, percent: 25 }));
+  const items = ['First', 'Second', 'Third', 'Fourth'].map((label) => ({ label, amount: 100, slices }));
+  const held = edit({ kind: 'items', pricing: 'fee', items });
+  const labels = (rows: { label: string }[] = []) => rows.map(({ label }) => label);
+
+  await userEvent.dblClick(screen.getAllByRole('button', { name: 'Remove slice 2' })[0] as HTMLElement);
+  expect(labels(held.plan.items[0]?.slices)).toEqual(['A', 'C', 'D']);
+  await userEvent.dblClick(screen.getByRole('button', { name: 'Remove payment 1' }));
+  expect(labels(held.plan.items)).toEqual(['Second', 'Third', 'Fourth']);
+  await userEvent.keyboard('{Enter} ');
+  expect(labels(held.plan.items)).toEqual(['Fourth']);
 });
