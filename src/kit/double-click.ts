@@ -1,9 +1,9 @@
 const CONTROLS = 'button, a, label, [contenteditable]';
 /**
- * A double click presses these buttons only once. `data-once` marks those that remove a row from a list without ids, where
- * React gives the button of the removed row to the next.
+ * A double click presses these buttons only once. A menu's button would close it again. `data-once` marks those that remove
+ * a row from a list without ids, where React gives the button of the removed row to the next.
  */
-const PRESSED_ONCE = 'button[data-once]';
+const PRESSED_ONCE = 'button[aria-expanded], button[data-once]';
 
 function pressOf({ target, clientX: x, clientY: y }: MouseEvent) {
   if (!(target instanceof Element)) return;
