@@ -4,6 +4,7 @@ import { type Column, clampOf } from './columns';
 import { ListCard, type ListCardProps } from './ListCard';
 import { RowCheckbox } from './RowCheckbox';
 import type { RowPlace } from './Rows';
+import { rowPress } from './row-press';
 import { type Selection, toggleSelected } from './selection';
 
 /** The props that all rows of a list share. */
@@ -49,7 +50,7 @@ export const TableRow = memo(function TableRow<Row extends { id: string }>(props
       data-row={row.id}
       data-index={index}
       aria-rowindex={index === undefined ? undefined : index + 2}
-      onClick={open}
+      {...rowPress(open)}
       className={`h-11 transition-colors ${onOpen ? 'cursor-pointer' : ''} ${isSelected ? 'bg-accent-soft/60' : 'hover:bg-hover'}`}
     >
       {onSelect && (

@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test';
 import { expect, greeting, pressEnter, signIn, test } from '../base';
 
 test('a morning: a task, a search, a report and the news', async ({ page, email }) => {
@@ -46,4 +47,22 @@ test('what could not be loaded does not read as nothing to do', async ({ page, e
   await problem.getByRole('button', { name: 'Try again' }).click();
   await expect(page.getByRole('button', { name: 'Review Print files' })).toBeVisible();
   await expect(problem).toBeHidden();
+});
+
+test('text in a row can be selected to copy it, and a click on it still opens the row', async ({ page, email }) => {
+  const selectAndOpen = async (text: Locator) => {
+    const { width, height } = (await text.boundingBox()) ?? { width: 0, height: 0 };
+    const y = height / 2;
+    await text.dragTo(text, { sourcePosition: { x: 1, y }, targetPosition: { x: width - 1, y } });
+    expect(await page.evaluate(() => String(getSelection()))).toBe(await text.textContent());
+    await text.click();
+  };
+  await page.goto('/app/');
+  await signIn(page, email);
+  await selectAndOpen(page.getByRole('row', { name: 'HE-118' }).getByText('Halverd Electric').last());
+  await expect(page).toHaveURL(/bill=live-\d+/);
+
+  await page.goto('/app/money');
+  await selectAndOpen(page.getByRole('table', { name: 'Invoices' }).getByText('$7,200.00'));
+  await expect(page).toHaveURL(/invoice=live-\d+/);
 });

@@ -1,0 +1,25 @@
+import type { MouseEvent } from 'react';
+
+/** How far the mouse may slip during a click, in pixels. Such a slip selects a letter that nobody wants to copy. */
+const SLIP = 4;
+
+/** Where the last press on a row began. */
+let start = { x: 0, y: 0 };
+
+function hasSelectedText({ target, clientX, clientY, shiftKey }: MouseEvent) {
+  // A press on a button selects no text, and what was selected before stays so.
+  if ((target as Element).closest('button')) return false;
+  // A click into selected text also finds it still selected, so the selection alone does not tell.
+  const isDrag = Math.hypot(clientX - start.x, clientY - start.y) > SLIP;
+  return (isDrag || shiftKey) && getSelection()?.isCollapsed === false;
+}
+
+/** Opens a row by a click. A press that has just selected text in it, such as an amount to copy, opens nothing. */
+export const rowPress = (open: (event: MouseEvent) => void) => ({
+  onMouseDown: ({ clientX: x, clientY: y }: MouseEvent) => {
+    start = { x, y };
+  },
+  onClick: (event: MouseEvent) => {
+    if (!hasSelectedText(event)) open(event);
+  },
+});
