@@ -6,6 +6,7 @@ import type { CompanyDocument, StoredFile } from '../../files/stored-file';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { FileTextIcon } from '../../kit/icons';
 import { RowCheckbox } from '../../kit/list/RowCheckbox';
+import { rowPress } from '../../kit/list/row-press';
 import type { Selection } from '../../kit/list/selection';
 import { ActionsColumnHeader, RowActions } from '../../kit/pop-ups/RowActions';
 import { StatusPill } from '../../kit/StatusPill';
@@ -23,10 +24,10 @@ type RowProps = Shared & { file: CompanyDocument };
 export const CompanyFileList = ({ files, ...shared }: FilesProps) => (
   <ul aria-label="Files" className="divide-y divide-line border-line border-t">
     {files.map((file) => (
-      // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard opens the file by the button with its name.
+      // The keyboard opens the file by the button with its name.
       <li
         key={file.id}
-        onClick={opener(file, shared.actions)}
+        {...rowPress(opener(file, shared.actions))}
         className="flex min-h-13 cursor-pointer items-center gap-3 px-4 py-1.5 transition-colors hover:bg-hover"
       >
         <Tick file={file} {...shared} />
@@ -71,7 +72,7 @@ function CompanyFileRow({ slots, ...row }: RowProps & { slots: ComplianceSlot[] 
   const kindId = useId();
   return (
     <tr
-      onClick={opener(file, actions)}
+      {...rowPress(opener(file, actions))}
       className="cursor-pointer grid-cols-[2.25rem_minmax(0,1fr)_auto_2.75rem] items-center transition-colors hover:bg-hover @max-2xl:grid @max-2xl:pb-2"
     >
       <td className="pl-4">

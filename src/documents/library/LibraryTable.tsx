@@ -1,6 +1,7 @@
 import type { ComponentProps, MouseEvent, ReactNode } from 'react';
 import { headCell, TableHeaderCell } from '../../kit/list/header-cells';
 import { ResponsiveList } from '../../kit/list/ResponsiveList';
+import { rowPress } from '../../kit/list/row-press';
 import { ActionsColumnHeader } from '../../kit/pop-ups/RowActions';
 
 type LibraryTableProps = {
@@ -46,7 +47,7 @@ type RowProps = ComponentProps<'tr'> & { onOpen: () => void; isSelected?: boolea
 export const Row = ({ onOpen, isSelected, className = '', ...row }: RowProps) => (
   <tr
     {...row}
-    onClick={rowClick(onOpen)}
+    {...rowPress(rowClick(onOpen))}
     className={`h-11 cursor-pointer transition-colors ${isSelected ? 'bg-accent-soft/60' : 'hover:bg-hover'} ${className}`}
   />
 );
