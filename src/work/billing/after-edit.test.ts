@@ -19,6 +19,7 @@ const fee = event({ label: 'Care', bill_when: 'calendar', amount_cents: 9000 });
 const feeRaisedSince = { ...fee, amount_cents: 8000 };
 const dearFee = { ...fee, amount_cents: 200000 };
 const feeOff = { ...fee, billing_off: true };
+const dearFeeOff = { ...dearFee, billing_off: true };
 const hostingFee = { ...fee, label: 'Hosting' };
 const hostingOff = { ...feeOff, label: 'Hosting' };
 
@@ -83,6 +84,16 @@ it.each<[string, BillingEvent[], PaymentItem[], PaymentItem[], 'goes on' | 'is k
   ['an end date is taken back', [fee], [ending], [care], 'is kept'],
   ['a fee that was renamed and raised goes', [fee], [raised(upkeep)], [], 'goes on'],
   ['an added fee goes beside one that was renamed', [fee], [upkeep, raised(hosting)], [upkeep], 'is kept'],
+  ['an added fee goes beside one of the same name', [fee], [care, raised(care)], [care], 'is kept'],
+  ['a fee that is off goes beside one of the same name', [fee, dearFeeOff], [care, raised(care)], [care], 'is kept'],
+  [
+    'a fee gets the name of another',
+    [hostingFee, dearFee],
+    [hosting, raised(care)],
+    [hosting, raised(hosting)],
+    'is kept',
+  ],
+  ['a fee is raised, and one is added at its old price', [fee], [care], [raised(care), upkeep], 'goes on'],
 ])('after %s, tells whether a fee is billed on', (_, fees, before, after, outcome) => {
   const edit = { changes: planOf(...after), stored: planOf(...before) };
   const told = [fees, [paid, ...fees]].map((events) => {

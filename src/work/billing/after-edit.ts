@@ -32,20 +32,19 @@ const runningFees = (schedule: BillingSchedule, today: string) =>
 const feesIn = ({ payment }: Changes) => paymentPlanFromLegacy(payment).items.filter(isCalendarItem);
 
 /** What a fee bills, and when. */
-function termsOf({ amount, endDate, billWhen }: PaymentItem) {
-  return [amount, endDate, billWhen?.dayOfMonth ?? 1, billWhen?.frequency ?? 'monthly'];
-}
-const hasTermsOf = (fee: PaymentItem, other: PaymentItem) => looksSame(termsOf(fee), termsOf(other));
+const termsOf = ({ amount, endDate, billWhen }: PaymentItem) => [
+  amount,
+  endDate,
+  billWhen?.dayOfMonth ?? 1,
+  billWhen?.frequency ?? 'monthly',
+];
+const hasTermsOf = (fee: PaymentItem, other?: PaymentItem) => other && looksSame(termsOf(fee), termsOf(other));
 
-/** The fees that have no partner of their own among the others. */
-function unpaired(
-  fees: PaymentItem[],
-  others: PaymentItem[],
-  isPair: (fee: PaymentItem, other: PaymentItem) => boolean,
-) {
+/** The fees that the other list lacks. A fee that stands twice in one list needs two in the other. */
+function lackedBy(others: PaymentItem[], fees: PaymentItem[]) {
   const free = [...others];
   return fees.filter((fee) => {
-    const at = free.findIndex((other) => isPair(fee, other));
+    const at = free.findIndex((other) => fee.label === other.label && hasTermsOf(fee, other));
     if (at >= 0) free.splice(at, 1);
     return at < 0;
   });
@@ -53,26 +52,17 @@ function unpaired(
 
 /** The fees that have gone from the plan, or have changed in more than their name. */
 function changedFees(before: PaymentItem[], after: PaymentItem[]) {
-  const isSame = (fee: PaymentItem, other: PaymentItem) => fee.label === other.label && hasTermsOf(fee, other);
-  // Under a name that another fee had, it is that one that has changed.
-  const isRenamed = (fee: PaymentItem, now: PaymentItem) =>
-    hasTermsOf(fee, now) && !before.some(({ label }) => label === now.label);
-  return unpaired(unpaired(before, after, isSame), unpaired(after, before, isSame), isRenamed);
+  const added = lackedBy(before, after);
+  // The form keeps the order, so a fee that only got another name stands where it stood.
+  return lackedBy(after, before).filter((fee, at) => !hasTermsOf(fee, added[at]));
 }
 
-const hasAmountOf = ({ amount = 0 }: PaymentItem, { amount_cents }: BillingEvent) => centsOf(amount) === amount_cents;
-
-/** The fees that an event may bill. Their names come first, since only they tell two equal fees apart. */
-function feesOf(event: BillingEvent, fees: PaymentItem[]) {
-  const named = fees.filter(({ label }) => label === event.label);
-  const alike = fees.filter((fee) => hasAmountOf(fee, event));
-  return [named, alike, fees].find(({ length }) => length > 0) ?? [];
-}
-
-/** Whether a fee is as the schedule bills it. That doesn't tell how often. */
-function isAsBilled({ label, amount = 0, endDate, billWhen }: PaymentItem, event: BillingEvent) {
-  const planned = [label, centsOf(amount), endDate, billWhen?.dayOfMonth ?? 1];
-  return looksSame(planned, [event.label, event.amount_cents, event.recurrence_end, event.day_of_month ?? 1]);
+/** In how many points a fee differs from what an event bills. The schedule doesn't tell the frequency. */
+function distanceOf({ label, amount = 0, endDate, billWhen }: PaymentItem, event: BillingEvent) {
+  const planned = [centsOf(amount), endDate, billWhen?.dayOfMonth ?? 1];
+  const billed = [event.amount_cents, event.recurrence_end, event.day_of_month ?? 1];
+  // The name counts twice, since only names tell two equal fees apart.
+  return (label === event.label ? 0 : 2) + planned.filter((point, at) => !looksSame(point, billed[at])).length;
 }
 
 /** Whether a fee that is billed has gone from the plan, or has changed in more than its name. */
@@ -81,9 +71,10 @@ function changesBilledFee({ changes, stored }: Edit, running: BillingEvent[]) {
   const after = feesIn(changes);
   const changed = changedFees(before, after);
   return running.some((event) => {
-    const wasAsBilled = before.some((fee) => isAsBilled(fee, event));
-    const isPutBack = !wasAsBilled && after.some((fee) => isAsBilled(fee, event));
-    return !isPutBack && feesOf(event, before).some((fee) => changed.includes(fee));
+    // The plan may have been edited since it was confirmed, so an event bills the fee that is most like it.
+    const nearest = Math.min(...before.map((fee) => distanceOf(fee, event)));
+    const isPutBack = nearest > 0 && after.some((fee) => distanceOf(fee, event) === 0);
+    return !isPutBack && changed.some((fee) => distanceOf(fee, event) === nearest);
   });
 }
 
