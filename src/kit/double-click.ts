@@ -1,7 +1,7 @@
 const CONTROLS = 'button, a, label, [contenteditable]';
 /**
- * A double click presses these buttons only once. A menu's button would close it again. `data-once` marks those that remove
- * a row from a list without ids, where React gives the button of the removed row to the next.
+ * A double click presses these buttons only once, or it would close the menu that it has opened. `data-once` marks others
+ * that do so, and those that remove a row from a list without ids: there, React gives the removed row's button to the next.
  */
 const PRESSED_ONCE = 'button[aria-expanded], button[data-once]';
 

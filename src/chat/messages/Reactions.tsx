@@ -36,6 +36,7 @@ export function Reactions({ message, actions, onPicker }: AboutMessage & { onPic
       {!readOnly && (
         <button
           type="button"
+          data-once
           aria-label="Add another reaction"
           title="Add reaction"
           onClick={({ currentTarget }) => onPicker(currentTarget)}

@@ -131,7 +131,7 @@ export function ScheduleLine({ filters, getToken, busy, onToast, onError }: Sche
             value={days}
             disabled={busy || !schedule.enabled}
             onChange={typeDays}
-            onKeyDown={({ key }) => key === 'Enter' && enterDays()}
+            onKeyDown={({ key, repeat }) => key === 'Enter' && !repeat && enterDays()}
             onBlur={leaveField}
           />
           days (Priority tasks){' '}

@@ -1,7 +1,7 @@
 import type { MouseEvent } from 'react';
 
 /** How far the mouse may slip during a click, in pixels. Such a slip selects a letter that nobody wants to copy. */
-const SLIP = 4;
+const SLIP = 8;
 
 /** Where the last press on a row began. */
 let start = { x: 0, y: 0 };
@@ -9,7 +9,7 @@ let start = { x: 0, y: 0 };
 function hasSelectedText({ target, clientX, clientY, shiftKey }: MouseEvent) {
   // A press on a button selects no text, and what was selected before stays so.
   if ((target as Element).closest('button')) return false;
-  // A click into selected text also finds it still selected, so the selection alone does not tell.
+  // A click into selected text also finds it still selected. So only a drag counts, or a click that extends it by Shift.
   const isDrag = Math.hypot(clientX - start.x, clientY - start.y) > SLIP;
   return (isDrag || shiftKey) && getSelection()?.isCollapsed === false;
 }
