@@ -23,12 +23,12 @@ export type DateInputProps = Omit<ComponentProps<'input'>, 'type' | 'value' | 'o
 
 /**
  * Every date that a person types, without a label or a look. A form's field is a `DateField`. It keeps a half-typed date
- * while it has the focus, so `value` may stay at the one from before.
+ * while it has the focus, so `value` may stay at the date from before the typing.
  */
 export function DateInput({ value, onChange, withTime, onBlur, onKeyDown, ...input }: DateInputProps) {
   const field = useRef<HTMLInputElement>(null);
   const [typed, setTyped] = useState<string | null>(null);
-  /** The form's date from before the typing. */
+  /** The form's date from before the typing, which begins anew once the field has no date. */
   const before = useRef(value);
   /** Whether the last key was a digit. */
   const isTyping = useRef(false);
@@ -53,7 +53,7 @@ export function DateInput({ value, onChange, withTime, onBlur, onKeyDown, ...inp
       type={withTime ? 'datetime-local' : 'date'}
       onChange={({ target }) => {
         if (!typed) before.current = value;
-        // Typing 11 over the month of 12/31 gives 01/31 on the way. A form that takes no empty date must not keep that.
+        // Typing 11 over the month of 12/31 gives 01/31 on the way. A form that refuses the empty date would keep that.
         if (!target.value && value !== before.current) onChange(before.current);
         setTyped(target.value);
         onChange(target.value);
