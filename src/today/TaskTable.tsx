@@ -1,6 +1,6 @@
 import { IconTile } from '../kit/IconTile';
 import { CheckIcon } from '../kit/icons';
-import { rowPress } from '../kit/list/row-press';
+import { hasSelectedText, notePressStart } from '../kit/list/row-press';
 import { Initials } from '../records/Initials';
 import { LanePill } from './LanePill';
 import { taskRow } from './task-row';
@@ -59,7 +59,8 @@ function TaskRow({ item, onOpen }: { item: TaskItem; onOpen: () => void }) {
     // The row's button provides keyboard access; its click bubbles up to this handler.
     <tr
       data-row={item.id}
-      {...rowPress(onOpen)}
+      onMouseDown={notePressStart}
+      onClick={(event) => !hasSelectedText(event) && onOpen()}
       className="group -outline-offset-2 cursor-pointer outline-focus transition-colors hover:bg-hover has-focus-visible:outline-2"
     >
       <td className="py-2 pr-3 pl-4">

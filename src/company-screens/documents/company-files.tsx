@@ -6,7 +6,7 @@ import type { CompanyDocument, StoredFile } from '../../files/stored-file';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { FileTextIcon } from '../../kit/icons';
 import { RowCheckbox } from '../../kit/list/RowCheckbox';
-import { rowPress } from '../../kit/list/row-press';
+import { hasSelectedText, notePressStart } from '../../kit/list/row-press';
 import type { Selection } from '../../kit/list/selection';
 import { ActionsColumnHeader, RowActions } from '../../kit/pop-ups/RowActions';
 import { StatusPill } from '../../kit/StatusPill';
@@ -24,10 +24,11 @@ type RowProps = Shared & { file: CompanyDocument };
 export const CompanyFileList = ({ files, ...shared }: FilesProps) => (
   <ul aria-label="Files" className="divide-y divide-line border-line border-t">
     {files.map((file) => (
-      // The keyboard opens the file by the button with its name.
+      // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard opens the file by the button with its name.
       <li
         key={file.id}
-        {...rowPress(opener(file, shared.actions))}
+        onMouseDown={notePressStart}
+        onClick={opener(file, shared.actions)}
         className="flex min-h-13 cursor-pointer items-center gap-3 px-4 py-1.5 transition-colors hover:bg-hover"
       >
         <Tick file={file} {...shared} />
@@ -72,7 +73,8 @@ function CompanyFileRow({ slots, ...row }: RowProps & { slots: ComplianceSlot[] 
   const kindId = useId();
   return (
     <tr
-      {...rowPress(opener(file, actions))}
+      onMouseDown={notePressStart}
+      onClick={opener(file, actions)}
       className="cursor-pointer grid-cols-[2.25rem_minmax(0,1fr)_auto_2.75rem] items-center transition-colors hover:bg-hover @max-2xl:grid @max-2xl:pb-2"
     >
       <td className="pl-4">
@@ -115,8 +117,8 @@ function CompanyFileRow({ slots, ...row }: RowProps & { slots: ComplianceSlot[] 
 /** Opens the file for a press on its row. Presses in a row's menus bubble up to it too, from outside the row. */
 const opener = (file: StoredFile, actions: CompanyDocumentActions) => (event: MouseEvent) => {
   const target = event.target as Element;
-  if (event.currentTarget.contains(target) && !target.closest('button, [data-controls]'))
-    void actions.openCompanyFile(file);
+  const isOnRow = event.currentTarget.contains(target) && !target.closest('button, [data-controls]');
+  if (isOnRow && !hasSelectedText(event)) void actions.openCompanyFile(file);
 };
 
 const Tick = ({ file, ticked, onTick }: RowProps) => (

@@ -1,7 +1,7 @@
 import type { ComponentProps, MouseEvent, ReactNode } from 'react';
 import { headCell, TableHeaderCell } from '../../kit/list/header-cells';
 import { ResponsiveList } from '../../kit/list/ResponsiveList';
-import { rowPress } from '../../kit/list/row-press';
+import { hasSelectedText, notePressStart } from '../../kit/list/row-press';
 import { ActionsColumnHeader } from '../../kit/pop-ups/RowActions';
 
 type LibraryTableProps = {
@@ -36,18 +36,18 @@ export const LibraryTable = ({ label, head, rows, cards }: LibraryTableProps) =>
 );
 
 /** The click handler of a row that opens something. Clicks on the row's own controls are left to them. */
-export const rowClick =
-  (open: () => void) =>
-  ({ target }: MouseEvent) => {
-    if (!(target as Element).closest('button, label, [data-controls]')) open();
-  };
+export const rowClick = (open: () => void) => (event: MouseEvent) => {
+  const isOnControl = (event.target as Element).closest('button, label, [data-controls]');
+  if (!isOnControl && !hasSelectedText(event)) open();
+};
 
 type RowProps = ComponentProps<'tr'> & { onOpen: () => void; isSelected?: boolean };
 
 export const Row = ({ onOpen, isSelected, className = '', ...row }: RowProps) => (
   <tr
     {...row}
-    {...rowPress(rowClick(onOpen))}
+    onMouseDown={notePressStart}
+    onClick={rowClick(onOpen)}
     className={`h-11 cursor-pointer transition-colors ${isSelected ? 'bg-accent-soft/60' : 'hover:bg-hover'} ${className}`}
   />
 );

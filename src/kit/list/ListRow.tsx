@@ -4,7 +4,7 @@ import { type Column, clampOf } from './columns';
 import { ListCard, type ListCardProps } from './ListCard';
 import { RowCheckbox } from './RowCheckbox';
 import type { RowPlace } from './Rows';
-import { rowPress } from './row-press';
+import { hasSelectedText, notePressStart } from './row-press';
 import { type Selection, toggleSelected } from './selection';
 
 /** The props that all rows of a list share. */
@@ -41,8 +41,9 @@ function isSameRow<Row>(before: DrawnRowProps<Row>, now: DrawnRowProps<Row>) {
 // Memoised by hand: the React compiler caches a list as a whole, so one changed row would re-render all rows.
 export const TableRow = memo(function TableRow<Row extends { id: string }>(props: DrawnRowProps<Row>) {
   const { row, columns, isSelected, onOpen, onSelect, actions, index, measure } = props;
-  const open = ({ target }: MouseEvent) => {
-    if (!(target as Element).closest('a, button, input, label, [data-controls]')) onOpen?.(row);
+  const open = (event: MouseEvent) => {
+    const isOnControl = (event.target as Element).closest('a, button, input, label, [data-controls]');
+    if (!isOnControl && !hasSelectedText(event)) onOpen?.(row);
   };
   return (
     <tr
@@ -50,7 +51,8 @@ export const TableRow = memo(function TableRow<Row extends { id: string }>(props
       data-row={row.id}
       data-index={index}
       aria-rowindex={index === undefined ? undefined : index + 2}
-      {...rowPress(open)}
+      onMouseDown={notePressStart}
+      onClick={open}
       className={`h-11 transition-colors ${onOpen ? 'cursor-pointer' : ''} ${isSelected ? 'bg-accent-soft/60' : 'hover:bg-hover'}`}
     >
       {onSelect && (

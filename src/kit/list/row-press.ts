@@ -6,20 +6,16 @@ const SLIP = 8;
 /** Where the last press on a row began. */
 let start = { x: 0, y: 0 };
 
-function hasSelectedText({ target, clientX, clientY, shiftKey }: MouseEvent) {
+/** Belongs on each row whose click asks `hasSelectedText`. */
+export function notePressStart({ clientX: x, clientY: y }: MouseEvent) {
+  start = { x, y };
+}
+
+/** Whether a press on a row has just selected text in it, such as an amount to copy. It should then open nothing. */
+export function hasSelectedText({ target, clientX, clientY, shiftKey }: MouseEvent) {
   // A press on a button selects no text, and what was selected before stays so.
   if ((target as Element).closest('button')) return false;
   // A click into selected text also finds it still selected. So only a drag counts, or a click that extends it by Shift.
   const isDrag = Math.hypot(clientX - start.x, clientY - start.y) > SLIP;
   return (isDrag || shiftKey) && getSelection()?.isCollapsed === false;
 }
-
-/** Opens a row by a click. A press that has just selected text in it, such as an amount to copy, opens nothing. */
-export const rowPress = (open: (event: MouseEvent) => void) => ({
-  onMouseDown: ({ clientX: x, clientY: y }: MouseEvent) => {
-    start = { x, y };
-  },
-  onClick: (event: MouseEvent) => {
-    if (!hasSelectedText(event)) open(event);
-  },
-});

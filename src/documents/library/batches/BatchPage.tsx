@@ -1,5 +1,5 @@
 import { PrimaryButton, SecondaryButton } from '../../../kit/Button';
-import { rowPress } from '../../../kit/list/row-press';
+import { notePressStart } from '../../../kit/list/row-press';
 import { Surface } from '../../../kit/Surface';
 import { documentSizeLabel } from '../../../lib/formats/file-sizes';
 import { joinParts } from '../../../lib/formats/names';
@@ -68,10 +68,11 @@ function BatchLine({ document, actions }: DocumentProps) {
   const subject = documentSubject(document);
   const open = () => actions.onOpen(document);
   return (
-    // The file name is a button that does the same.
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the file name is a button that does the same.
     <li
       data-row={documentRowId(document)}
-      {...rowPress(rowClick(open))}
+      onMouseDown={notePressStart}
+      onClick={rowClick(open)}
       className="flex min-h-13 cursor-pointer items-center gap-2.5 py-1.5 pr-3 pl-4 transition-colors max-md:py-3 hover:bg-hover"
     >
       <FileTypeBadge document={document} />

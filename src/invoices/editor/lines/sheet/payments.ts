@@ -42,7 +42,7 @@ export function isShareOfWhole(found: ReadRow, above: number) {
 
 /** "Deposit", "Payment 1" or "Due at signing", but not "Due at framing", which may follow "Signing". */
 const FIRST_OF_ALL =
-  /^(?:down|first|initial|booking|payment 1$)|deposit|retainer|up ?front|anzahlung|acompte|signing|order|to start|now|today/i;
+  /^(?:down|first|initial|booking|payment 1$)|deposit|retainer|up ?front|anzahlung|acompte|\b(?:signing|order|to start|now|today)\b/i;
 
 /** Whether a row pays the first part of the one above it. */
 export function isFirstPaymentOf(above: ReadRow, found: ReadRow) {

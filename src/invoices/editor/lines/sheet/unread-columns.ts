@@ -89,9 +89,10 @@ export function namesUnread(header: string[], items: ReadRow[], read: ReadColumn
   function mayBePaid(column: Column) {
     const { heading, at, numbers } = column;
     if (isMeasure(heading, at) || addsUpRows(column)) return false;
-    // "Price per sq ft" is less than the "Cost per box" that it makes.
-    const isHigher = items.some(({ row }, item) => (numbers[item] ?? 0) > (row.unitPrice ?? 0));
-    if (isCostBilled && isPrice(heading, at)) return isHigher;
+    if (isCostBilled && isPrice(heading, at)) {
+      // "Price per sq ft" is less than the "Cost per box" that it makes.
+      return items.some(({ row }, item) => (numbers[item] ?? 0) > (row.unitPrice ?? 0));
+    }
     const isLarger = isAmount(heading, at) && billed.every((amount, row) => amount < (numbers[row] ?? 0) + 0.011);
     return isLarger && (isCostBilled || (isSubtotalBilled && at > amount));
   }
