@@ -301,6 +301,12 @@ const SHEETS: [string, string, number[], number?][] = [
     'Payment,Amount\nSigning,500\nDue at framing,250\nDue at completion,250',
     [500, 250, 250],
   ],
+  ['a deposit that was taken off below the total', 'Item,Amount\nLogo,500\nTotal,500\nDeposit,-200', [500, -200], 1],
+  ['a plan of payments alone', 'Payment,Amount\nPayment 1,500\nPayment 2,250\nPayment 3,250', [500, 250, 250]],
+  ['a refundable deposit', 'Item,Price\nMarquee,900\nTables,120\nDeposit (refundable),200', [900, 120, 200]],
+  ['a deposit that is passed on', 'Item,Price\nPlanning,2500\nDeposit for the venue,1000', [2500, 1000]],
+  ['a deposit as high as the rent', 'Item,Price\nRent,1200\nDeposit,1200', [1200, 1200]],
+  ['deposit slips below a sum', 'Item,Price\nCheques,80\nSubtotal,80\nDeposit slips,20', [80, 20], 1],
   [
     'costs beside totals of several rows',
     'Item,Qty,Unit cost,Total cost,Balance,Total to date,Order total\nLamp,2,50,100,100,300,120\nCup,5,4,20,120,320,120',
@@ -337,7 +343,7 @@ it.each([
   [
     'Logo,500\nDeposit paid,200\nBalance,300',
     3,
-    'Row 4: “Balance” may be what is left after “Deposit paid”. If so, remove it, and give “Deposit paid” a minus.',
+    'Row 3: “Deposit paid”, “Balance” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
   ],
   [
     'Roof,500\nTiles,300\nFoam,200\nDoors,90\nOak,50\nPine,40',
@@ -347,7 +353,7 @@ it.each([
   [
     'Framing,18000\nRetainage (10%),1800\nNet amount payable,16200',
     3,
-    'Row 4: “Net amount payable” may be what is left after “Retainage (10%)”. If so, remove it, and give “Retainage (10%)” a minus.',
+    'Row 3: “Retainage (10%)”, “Net amount payable” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
   ],
   [
     'Logo,500\nMap,on request\nTotal project cost,900',
@@ -357,12 +363,17 @@ it.each([
   [
     'Contract total,24000\nDeposit,6000\nAt framing,12000\nOn completion,6000',
     4,
-    'Row 2: “Contract total” may add up the rows below it. If so, remove it.',
+    'Row 3: “Deposit”, “At framing”, “On completion” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
   ],
   [
     'Deck,9000\nDeposit,3000\nAt framing,4000\nAt the end,2000',
     4,
-    'Row 2: “Deck” may add up the rows below it. If so, remove it.',
+    'Row 3: “Deposit”, “At framing”, “At the end” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
+  ],
+  [
+    'Naming,4500\nIdentity,7500\nProject total,12000\nDesign approved,6000\nLaunch,6000',
+    4,
+    'Row 5: “Design approved”, “Launch” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
   ],
   ['Work,1000\nLess 10% retainage,100\nPayment due,900', 2, 'Row 3: “Less 10% retainage” was taken off.'],
   [
@@ -448,16 +459,47 @@ it.each([
   ],
   [
     'Payment,Amount\nContract total,1000\nDeposit,500\nBalance,500',
-    'Row 4: “Balance” may be what is left after “Deposit”. If so, remove it, and give “Deposit” a minus.',
+    'Row 3: “Deposit”, “Balance” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
   ],
   [
-    'Payment,Amount\nPayment 1,500\nPayment 2,250\nPayment 3,250',
-    'Row 4: “Payment 3” may be what is left after “Payment 2”. If so, remove it, and give “Payment 2” a minus.',
+    'Work,Price\nTiles,900\nPlumbing,600\nDue at signing,500\nTiles are in,500\nDue at completion,500',
+    'Row 4: “Due at signing”, “Tiles are in”, “Due at completion” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
+  ],
+  [
+    'Work,Price\nDeck,9000\nDeposit,3000\nRailing,500\nBalance on completion,6500',
+    'Row 3: “Deposit”, “Balance on completion” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
+  ],
+  [
+    'Work,Price\nLogo,500\nDeposit paid,200',
+    'Row 3: “Deposit paid” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
   ],
   ['Item,Price,Due\nLogo,250,250\nTravel,,15', `Billed: “Price”. Not read: “Due”. ${TO_CHANGE}`],
   ['Logo: $500\nRoof repair,40', 'Row 1: the price stands in the name. Type it as the price.'],
 ])('asks once about what nothing in a sheet proves: %j', (text, question) => {
   expect(parseLineItems(text).errors).toEqual([question]);
+});
+
+it.each([
+  '50% deposit due',
+  'Non-refundable deposit',
+  '50% down',
+  '50% advance',
+  '1st instalment',
+  'Upfront deposit',
+  'Retainer due at signing',
+  'Acompte de 30 %',
+  'Anzahlung bei Auftrag',
+  'Anticipo',
+  'Aanbetaling',
+  'Signing',
+  'Kick-off',
+])('takes “%s” for a first payment', (name) => {
+  const { lines, errors } = parseLineItems(`Milestone\tAmount\n${name}\t1800\nDue at completion\t1800`);
+  expect([lines.length, errors]).toEqual([2, []]);
+  const below = parseLineItems(`Item\tAmount\nLogo\t500\n${name}\t200`);
+  expect(below.errors).toEqual([
+    `Row 3: “${name}” may pay for the rows above. If so, remove what is still due, and give the rest a minus.`,
+  ]);
 });
 
 it.each([

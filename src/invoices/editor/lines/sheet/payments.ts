@@ -1,11 +1,14 @@
-import { isPayment, nameIn, nameOf } from './row-names';
+import { nameIn, nameOf } from './row-names';
 import { billedBy, type ReadRow } from './sheet-rows';
 
-/** "Booking deposit", "First half", "50%" or "Payment 1". */
+/** "Booking deposit", "First half", "50% down", "Payment 1" or "1st instalment". */
 const FIRST_PAYMENT =
-  /^(?:[\d%. ]|first|initial|down|booking|advance)*(?:payment|deposit|up ?front|retainer|anzahlung|acompte|due|half|%)/i;
+  /^(?:[\d%. ]|first|1st|initial|down|booking|advance|up ?front|non-?refundable)*(?:payment|deposit|instal+ment|up ?front|advance|down|retainer|anzahlung|acompte|anticipo|aanbetaling|due|half|%)/i;
 /** What may stand behind it: "(50%)" or "due at signing", but not the "gateway setup" of "Payment gateway setup". */
-const DUE_NOW = /^(?: \([^)]*\))?[\W\d]*(?:$|(?:due )?(?:on|upon|at|for|to(?!.date)|now|today)\b)/i;
+const DUE_NOW =
+  /^(?: \([^)]*\))?[\W\d]*(?:$|due$|(?:due )?(?:on|upon|at|for|to(?!.date)|now|today|bei|bij)\b|del? \d)/i;
+/** The first step, which has the name of no payment. */
+const START = /^(?:(?:at|on|upon|contract|project) )?(?:signing|kick-?off)$/i;
 
 /** "Balance on delivery" or "Due after installation". Behind a first payment that is the rest, and otherwise a sum. */
 const DUE_AT_STEP =
@@ -21,7 +24,7 @@ const isDueAtEvent = (name: string) => DUE_AT_STEP.test(name) || DUE_AT_DAY.test
 /** Whether a row is the first of several payments. */
 export function isFirstPayment(found: ReadRow) {
   const name = nameIn(found.written) ?? '';
-  const isFirst = FIRST_PAYMENT.test(name) && DUE_NOW.test(name.replace(FIRST_PAYMENT, ''));
+  const isFirst = START.test(name) || (FIRST_PAYMENT.test(name) && DUE_NOW.test(name.replace(FIRST_PAYMENT, '')));
   return isFirst && billedBy(found.row) > 0 && !isDueAtEvent(name);
 }
 
@@ -38,14 +41,4 @@ export function isShareOfWhole(found: ReadRow, above: number) {
   const share = Number(/([\d.]+) ?%/.exec(shareCell)?.[1]) / 100;
   const amount = billedBy(found.row);
   return ONLY_BALANCE.test(name) && Math.abs(amount / (above + amount) - share) < 0.005;
-}
-
-/** "Deposit", "Payment 1" or "Due at signing", but not "Due at framing", which may follow "Signing". */
-const FIRST_OF_ALL =
-  /^(?:down|first|initial|booking|payment 1$)|deposit|retainer|up ?front|anzahlung|acompte|\b(?:signing|order|to start|now|today)\b/i;
-
-/** Whether a row pays the first part of the one above it. */
-export function isFirstPaymentOf(above: ReadRow, found: ReadRow) {
-  if (isPayment(above) || isFirstPayment(above)) return false;
-  return isFirstPayment(found) && FIRST_OF_ALL.test(nameOf(found) ?? '');
 }

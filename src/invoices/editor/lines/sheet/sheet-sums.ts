@@ -64,7 +64,10 @@ function sumNameOf(found: ReadRow, first: ReadRow | undefined) {
   return labelsOf(found, first).find(isSumName) ?? (isOnlySum ? name : undefined);
 }
 
-/** Finds the sums of a sheet and the taxes on all of it, which are no items. `end` is the last total or tax. */
+/**
+ * Finds the sums of a sheet and the taxes on all of it, which are no items. `end` is the last total or tax, and `total` the
+ * last row that adds up all rows above it.
+ */
 export function findSums(sheet: ReadRow[]) {
   const findings = new Map<ReadRow, Finding>();
   const hasMoney = sheet.some(({ row }) => row.unitPrice || row.amount);
@@ -82,6 +85,7 @@ export function findSums(sheet: ReadRow[]) {
   /** Items with names such as "Total rebrand", which a time sheet repeats. */
   const items = new Set<string>();
   let end: ReadRow | undefined;
+  let total: ReadRow | undefined;
 
   /** What a row adds up, and the name that makes it a sum: a sure one, or one that its amount proves. */
   function readSum(found: ReadRow, row: SheetRow, sureName: string | undefined) {
@@ -124,7 +128,10 @@ export function findSums(sheet: ReadRow[]) {
       sinceSum = sumOfRows();
       isSummedUp ||= sureName !== undefined || /total/i.test(sumName);
       // A sum of all proves the rows above it.
-      if (added === above) end = undefined;
+      if (added === above) {
+        end = undefined;
+        total = found;
+      }
       if (sureName && !/^sub/i.test(sureName)) end = found;
       continue;
     }
@@ -152,5 +159,5 @@ export function findSums(sheet: ReadRow[]) {
     above.add(row);
     sinceSum?.add(row);
   }
-  return { findings, end };
+  return { findings, end, total };
 }
