@@ -301,6 +301,21 @@ const SHEETS: [string, string, number[], number?][] = [
     'Payment,Amount\nSigning,500\nDue at framing,250\nDue at completion,250',
     [500, 250, 250],
   ],
+  [
+    'an invoice’s head',
+    'Invoice no.\t1044\nCustomer\tOak Dental\nAmount due\t$275\nItem\tAmount\nGutters\t$275',
+    [275],
+  ],
+  ['an item with a number above headings', 'Desk no. 4\t$300\nItem\tAmount\nLamp\t$50', [300, 50], 1],
+  ['a Dutch total', 'Omschrijving;Uren;Totaal\nVerf;3;120', [120]],
+  [
+    'costs and times behind the selling price',
+    'Item,Qty,Price,Total,Cost,Cost total,Min each,Total min\nSign,4,52,208,35,140,15,60\nLamp,2,95,190,60,120,20,40',
+    [208, 190],
+  ],
+  ['a price for each metre', 'Item,Qty,Price/m\nCable,50,4.80', [240]],
+  ['a markup in the price', 'Item,Cost,Markup,Price\nTiles,100,20%,120\nGrout,50,10%,55', [120, 55], 1],
+  ['marks that say nothing of what is due', 'Item,Price,Taxable,Member\nLamp,50,yes,x\nBook,20,no,', [50, 20]],
   ['a deposit that was taken off below the total', 'Item,Amount\nLogo,500\nTotal,500\nDeposit,-200', [500, -200], 1],
   ['a plan of payments alone', 'Payment,Amount\nPayment 1,500\nPayment 2,250\nPayment 3,250', [500, 250, 250]],
   ['a refundable deposit', 'Item,Price\nMarquee,900\nTables,120\nDeposit (refundable),200', [900, 120, 200]],
@@ -473,10 +488,42 @@ it.each([
     'Work,Price\nLogo,500\nDeposit paid,200',
     'Row 3: “Deposit paid” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
   ],
+  [
+    'Role,Hours,Pay rate,Pay total,Bill rate,Bill total\nWelder,40,28,1120,42,1680\nFitter,32,30,960,45,1440',
+    `Billed: “Pay total”. Not read: “Bill total”. ${TO_CHANGE}`,
+  ],
+  [
+    'Phase,Fee,% complete\nDesign,8000,100%\nPermits,12000,60%',
+    '“% complete” was not worked into the prices. If it changes them, correct them.',
+  ],
+  [
+    'Item,Qty,Price,Markup,Total\nTiles,2,100,20%,200',
+    '“Markup” was not worked into the prices. If it changes them, correct them.',
+  ],
+  [
+    'Item\tQty\tPrice per 1,000\nFlyer\t5000\t48',
+    '“Price per 1,000” was read as the price of one. Correct the prices.',
+  ],
+  ['Item,Qty,Price/M\nFlyer,5000,48', '“Price/M” was read as the price of one. Correct the prices.'],
+  [
+    'Item,Qty,Price,Amount\nEngraving,20,12,240\nSetup,2,60,waived',
+    '“Setup” is billed, but its amount is “waived”. If it is not due, remove it.',
+  ],
   ['Item,Price,Due\nLogo,250,250\nTravel,,15', `Billed: “Price”. Not read: “Due”. ${TO_CHANGE}`],
   ['Logo: $500\nRoof repair,40', 'Row 1: the price stands in the name. Type it as the price.'],
 ])('asks once about what nothing in a sheet proves: %j', (text, question) => {
   expect(parseLineItems(text).errors).toEqual([question]);
+});
+
+it.each([
+  ['Billable', 'Task,Billable,Hours,Rate\nHomepage,Yes,4,95\nCall,No,1,95'],
+  ['Accepted', 'Option,Price,Accepted\nDeck,9000,✓\nFence,4000,'],
+  ['Date paid', 'Class,Fee,Date paid\nMay,160,5/3/2026\nJune,160,'],
+  ['Status', 'Job,Fee,Status\nMowing,80,done\nHedges,90,Cancelled by client'],
+])('asks whether all rows are due where “%s” tells them apart', (heading, text) => {
+  expect(parseLineItems(text).errors).toEqual([
+    `“${heading}” is not the same in all rows, but all are billed. Remove those that are not due.`,
+  ]);
 });
 
 it.each([

@@ -4,11 +4,12 @@ import type { InvoiceLine } from '../../../state/ledger';
 import { isFilled } from '../../invoice-payload';
 import { lineNetAmount } from './invoice-lines';
 import { findNoItems } from './sheet/doubtful-rows';
-import { isHeader, isHeaderOfNumbers } from './sheet/headings';
+import { isHeader, isHeaderOfNumbers, isLabel } from './sheet/headings';
 import { readerByHeader } from './sheet/named-columns';
 import { currencyOf, withPlainNumbers } from './sheet/plain-numbers';
 import { withCredit, withName } from './sheet/row-names';
-import { billedAmount, netOf, type ReadRow, type SheetRow, withPrice } from './sheet/sheet-rows';
+import { billedAmount, isMoney, isNumber, netOf, type ReadRow, type SheetRow, withPrice } from './sheet/sheet-rows';
+import { isSumName } from './sheet/sheet-sums';
 import { readerByCount } from './sheet/unnamed-columns';
 
 /** The marks within "$12,500" and, behind a blank, "12,500", as people type amounts. */
@@ -131,8 +132,20 @@ function factsOf(items: ReadRow[], header: string[] = [], priceColumns?: number[
 
 type Parsed = ImportedSheet & { lines: InvoiceLine[]; errors: string[]; skippedHeader: boolean };
 
-/** Finds the row that names the columns. A title may stand above it. */
+/** Whether some rows are the head of an invoice, such as "Invoice no. | 1044". It has no other numbers. */
+function areHead(rows: string[][]) {
+  const numbers = rows.flatMap((row) =>
+    row.flatMap((cell, at) => (isNumber(cell) ? { cell, name: row[at - 1] ?? '' } : [])),
+  );
+  const isOfHead = ({ cell, name }: { cell: string; name: string }) =>
+    isSumName(name) || (!isMoney(cell) && (isLabel(name, 0) || /^invoice$/i.test(name)));
+  return numbers.length > 0 && numbers.every(isOfHead);
+}
+
+/** Finds the row that names the columns. A title or the head of an invoice may stand above it. */
 function findHeader(rows: string[][]) {
+  const belowHead = rows.findIndex((row) => row.filter(Boolean).length > 1 && isHeader(row));
+  if (areHead(rows.slice(0, Math.max(belowHead, 0)))) return { headerAt: belowHead, isKnown: true };
   const firstWithCells = rows.findIndex((row) => row.filter(Boolean).length > 1);
   if (isHeader(rows[firstWithCells] ?? [])) return { headerAt: firstWithCells, isKnown: true };
   const isKnown = isHeader(rows[0] ?? []);

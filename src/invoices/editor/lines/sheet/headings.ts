@@ -3,7 +3,7 @@ import { DISCOUNT, isNumber, TAXES } from './sheet-rows';
 const PIECES =
   /\b(?:qty|units|pieces|pcs|nos|hours|hrs|days|nights|weeks|months|count|stunden|stück|stk|heures|nombre|horas|cant|uds|aantal|antal)\b|menge|anzahl|quanti[td]|qté|cantidad/i;
 const PRICE = /price|preis|prix|precio|prezzo|preço|prijs|\bpris\b|\b(?:p\.? ?u|e\.?p)\b/i;
-const AMOUNT = /amount|total|\bext(?!ra)|betrag|summe(?!r)|gesamt|montant|importe(?!d)|monto|bedrag/i;
+const AMOUNT = /amount|tota+l|\bext(?!ra)|betrag|summe(?!r)|gesamt|montant|importe(?!d)|monto|bedrag/i;
 const OTHERS = /\b(?:sku|desc|item|rate|cost|fee)/i;
 const TAX = new RegExp(`(?<![a-z])(?:${TAXES})(?![a-z])`, 'i');
 /** "Net", "Net sales" or "Net (GBP)", but not "Net (lbs)". */

@@ -1,7 +1,9 @@
 import { roundToCents } from '../../../../lib/formats/cents';
 import { chooseColumns } from './choose-columns';
+import { undueRows, unusedPercentages } from './doubtful-columns';
 import { type HeadingTest, isCost, isNetAmount, isPrice, names } from './headings';
 import { currenciesIn } from './plain-numbers';
+import { nameOf } from './row-names';
 import {
   billedAmount,
   type Cells,
@@ -23,8 +25,10 @@ const isPriceOfAny = names(/^(?!.*(?:rate|unit|per|each|hour|piece|stück|\/|\b(
 /** "Cost" or "Fee". Behind "Qty" it may be that of one piece or of all, unlike "Price". */
 const isCostOfAny: HeadingTest = (heading, at) =>
   isPriceOfAny(heading, at) && isCost(heading, at) && !isPrice(heading, at);
-/** "Price per 100", "Preis je 1000" or "Price (cents)". */
-const IN_OTHER_UNITS = /\b(?:per|je|pro) 10+\b|\bcents?\b/i;
+/** "Price per 1,000", "Preis je 100" or "Price (cents)" */
+const IN_OTHER_UNITS = /(?:\b(?:per|je|pro)|\/) ?(?:10*[.,]?0+|hundred|thousand|tausend)\b|\bcents?\b/i;
+/** "Price/M" is that of a thousand, and "Price/m" that of a metre. */
+const PER_THOUSAND = /(?:\/|\bper) ?M\b/;
 const timeIn = (heading = '') =>
   /(hour|hr|day|night|week|month)s/i.exec(heading)?.[1]?.replace('hr', 'hour').toLowerCase();
 
@@ -44,7 +48,8 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
     if (columns.isAmountGuessed)
       return `“${header[amount]}” was read as the amount for all. If it is the price of one, name it “Price”, ${IMPORT_AGAIN}`;
     const heading = header[price] ?? '';
-    if (IN_OTHER_UNITS.test(heading)) return `“${heading}” was read as the price of one. Correct the prices.`;
+    if (IN_OTHER_UNITS.test(heading) || PER_THOUSAND.test(heading))
+      return `“${heading}” was read as the price of one. Correct the prices.`;
     if (price < 0 || amount >= 0) return;
     const time = timeIn(header[qty]);
     const mayBeForAll = time ? isPriceOfAny(heading, price) : price > qty && isCostOfAny(heading, price);
@@ -68,6 +73,16 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
     const isTotal = /total/i.test(header[amount] ?? '') || taxes.some((at) => at < amount);
     const isNet = isNetAmount(header[amount] ?? '', amount);
     return isTotal && !isNet && !areWithTax && items.some(isAlone) ? MAY_INCLUDE_TAX : undefined;
+  }
+
+  /** Asks about prices that are billed although words such as "waived" stand for their amounts. */
+  function waivedPrices(items: ReadRow[]) {
+    const hasAmounts = items.some(({ row }) => row.amount);
+    return items.flatMap((found) => {
+      const words = found.written[amount] ?? '';
+      const isWaived = hasAmounts && found.row.unitPrice && /\p{L}/u.test(words) && !/\d/.test(words);
+      return isWaived ? `“${nameOf(found)}” is billed, but its amount is “${words}”. If it is not due, remove it.` : [];
+    });
   }
 
   function readRow({ cells, written }: Cells): SheetRow {
@@ -121,8 +136,15 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
     prices: [price, amount].filter((at) => at >= 0),
     /** What the person has to judge, because the sheet doesn't tell it. */
     questions(items: ReadRow[]) {
-      const unread = namesUnread(header, items, columns);
-      const questions = [unread, guessedPrice(items), guessedDiscount(items), includedTax(items)];
+      const questions = [
+        namesUnread(header, items, columns),
+        guessedPrice(items),
+        guessedDiscount(items),
+        includedTax(items),
+        ...waivedPrices(items),
+        ...unusedPercentages(header, items, columns.taken),
+        ...undueRows(header, items, columns.taken),
+      ];
       return questions.filter((question) => question !== undefined);
     },
     read(found: Cells): SheetRow {

@@ -1,5 +1,27 @@
-import { isAmount, isCost, isLabel, isMeasure, isPrice, isRate } from './headings';
-import { areNumbers, billedAmount, billedBy, holdsMoney, numberIn, type ReadRow, withPrice } from './sheet-rows';
+import { arePercentages } from './doubtful-columns';
+import {
+  type HeadingTest,
+  isAmount,
+  isCost,
+  isLabel,
+  isMany,
+  isMeasure,
+  isPlainAmount,
+  isPrice,
+  isRate,
+  names,
+} from './headings';
+import {
+  areNumbers,
+  billedAmount,
+  billedBy,
+  holdsMoney,
+  makesAmount,
+  numberIn,
+  type ReadRow,
+  type SheetRow,
+  withPrice,
+} from './sheet-rows';
 
 export const IMPORT_AGAIN = 'and import again with “Replace”.';
 
@@ -45,6 +67,12 @@ function mayCount({ at, cells, numbers }: Column) {
   );
 }
 
+/** "Cost total" or "Pay rate" */
+const isExpense = names(/[ck]ost|^(?:buy|pay|purchase|wholesale)\b/i);
+/** "Hours", "Total min" or "Portions" */
+const isNoMoney: HeadingTest = (heading, at) =>
+  isMeasure(heading, at) || /\bmin\b|time|portion/i.test(heading) || (isMany(heading, at) && !isCost(heading, at));
+
 /** Names the columns that were not read, although they may say what to bill. */
 export function namesUnread(header: string[], items: ReadRow[], read: ReadColumns) {
   const { taken, description, qty, price, amount, discount } = read;
@@ -64,9 +92,10 @@ export function namesUnread(header: string[], items: ReadRow[], read: ReadColumn
   /** Amounts in front of a discount are billed without it. */
   const isDiscountIgnored = price < 0 && amount >= 0 && amount < discount;
   const others = columns.filter((column) => {
-    const { heading, at } = column;
-    const isRead = taken.includes(at) && !(at === discount && isDiscountIgnored);
-    return !isRead && !isLabel(heading, at) && !repeats(column);
+    const { heading, at, cells } = column;
+    const isIgnored = at === discount && isDiscountIgnored;
+    const isRead = taken.includes(at) || arePercentages(heading, cells);
+    return (isIgnored || !isRead) && !isLabel(heading, at) && !repeats(column);
   });
   const numeric = others.filter(({ cells }) => areNumbers(cells));
   const billed = items.map(({ row }) => billedBy(row));
@@ -85,10 +114,27 @@ export function namesUnread(header: string[], items: ReadRow[], read: ReadColumn
     return isRunning || isTotal || /running|to date|cumulat/i.test(heading);
   }
 
+  /** "Bill total" behind "Pay total": the quantity and another price make it. */
+  function isOtherTotal(column: Column) {
+    const billedHeading = header[amount] ?? '';
+    if (column.at < amount || isPlainAmount(billedHeading, amount)) return false;
+    return numeric.some((each) => {
+      const headings = [column.heading, each.heading];
+      const isOnlyExpense = headings.some(isExpense) && !isExpense(billedHeading, amount);
+      if (each === column || isOnlyExpense || headings.some(isNoMoney)) return false;
+      const rows = items.map(({ row: { qty } }, item): SheetRow => {
+        return { qty, unitPrice: each.numbers[item], amount: column.numbers[item] };
+      });
+      const known = rows.filter(({ unitPrice, amount }) => unitPrice && amount);
+      return known.length > items.length / 2 && known.every(makesAmount);
+    });
+  }
+
   /** Whether the customer may pay this, although quantity × price makes another amount. */
   function mayBePaid(column: Column) {
     const { heading, at, numbers } = column;
     if (isMeasure(heading, at) || addsUpRows(column)) return false;
+    if (isOtherTotal(column)) return true;
     if (isCostBilled && isPrice(heading, at)) {
       // "Price per sq ft" is less than the "Cost per box" that it makes.
       return items.some(({ row }, item) => (numbers[item] ?? 0) > (row.unitPrice ?? 0));
