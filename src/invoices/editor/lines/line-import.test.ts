@@ -305,7 +305,15 @@ const SHEETS: [string, string, number[], number?][] = [
     'an invoice’s head',
     'Invoice no.\t1044\nCustomer\tOak Dental\nAmount due\t$275\nItem\tAmount\nGutters\t$275',
     [275],
+    1,
   ],
+  [
+    'items with numbers in their names',
+    'Apt #1\t1200\nApt #2\t1200\nExtras\tPrice\nParking\t100',
+    [1200, 1200, 100],
+    1,
+  ],
+  ['Dutch hours in front of the rate', 'Van;Tot;Totaal;Uurtarief\n9:00;12:00;3;100', [300], 1],
   ['an item with a number above headings', 'Desk no. 4\t$300\nItem\tAmount\nLamp\t$50', [300, 50], 1],
   ['a Dutch total', 'Omschrijving;Uren;Totaal\nVerf;3;120', [120]],
   [
@@ -319,6 +327,19 @@ const SHEETS: [string, string, number[], number?][] = [
   ['a deposit that was taken off below the total', 'Item,Amount\nLogo,500\nTotal,500\nDeposit,-200', [500, -200], 1],
   ['a plan of payments alone', 'Payment,Amount\nPayment 1,500\nPayment 2,250\nPayment 3,250', [500, 250, 250]],
   ['a refundable deposit', 'Item,Price\nMarquee,900\nTables,120\nDeposit (refundable),200', [900, 120, 200]],
+  ['a rent with its deposit', 'Item,Price\nRent,1200\nParking,50\nDeposit,1200', [1200, 50, 1200]],
+  [
+    'two weeks of the same work',
+    'Item,Price\nMow,90\nRake,60\nWeek 1 total,150\nMow,90\nRake,60\nWeek 2 total,150',
+    [90, 60, 90, 60],
+    2,
+  ],
+  [
+    'a deposit and a balance with the tax',
+    'Item,Price\nCamera,920\nVAT,184\nTotal,1104\nDeposit paid,200\nBalance due,904',
+    [920, 200],
+    4,
+  ],
   ['a deposit that is passed on', 'Item,Price\nPlanning,2500\nDeposit for the venue,1000', [2500, 1000]],
   ['a deposit as high as the rent', 'Item,Price\nRent,1200\nDeposit,1200', [1200, 1200]],
   ['deposit slips below a sum', 'Item,Price\nCheques,80\nSubtotal,80\nDeposit slips,20', [80, 20], 1],
@@ -342,6 +363,9 @@ it('names the rows that it leaves out', () => {
   ]);
 });
 
+const mayPay = (row: number, names: string) =>
+  `Row ${row}: ${names} may pay for the rows above. If so, remove what is still due, and give the rest a minus.`;
+
 it.each([
   ['Logo,500\nMap,50\nTotal,450', 2, 'Row 4: “Total” is 450, but the rows above make 550. Check their amounts.'],
   [
@@ -355,10 +379,11 @@ it.each([
     2,
     'Row 3: “Estimated tax” may be a tax, which the invoice adds itself. If so, remove it.',
   ],
+  ['Logo,500\nDeposit paid,200\nBalance,300', 3, mayPay(3, '“Deposit paid”, “Balance”')],
   [
-    'Logo,500\nDeposit paid,200\nBalance,300',
-    3,
-    'Row 3: “Deposit paid”, “Balance” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
+    'Kitchen total,12000\nCabinets,8000\nCounter,4000\nDeposit,6000',
+    4,
+    'Row 2: “Kitchen total” may add up the rows below it. If so, remove it.',
   ],
   [
     'Roof,500\nTiles,300\nFoam,200\nDoors,90\nOak,50\nPine,40',
@@ -368,7 +393,7 @@ it.each([
   [
     'Framing,18000\nRetainage (10%),1800\nNet amount payable,16200',
     3,
-    'Row 3: “Retainage (10%)”, “Net amount payable” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
+    mayPay(3, '“Retainage (10%)”, “Net amount payable”'),
   ],
   [
     'Logo,500\nMap,on request\nTotal project cost,900',
@@ -378,17 +403,13 @@ it.each([
   [
     'Contract total,24000\nDeposit,6000\nAt framing,12000\nOn completion,6000',
     4,
-    'Row 3: “Deposit”, “At framing”, “On completion” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
+    mayPay(3, '“Deposit”, “At framing”, “On completion”'),
   ],
-  [
-    'Deck,9000\nDeposit,3000\nAt framing,4000\nAt the end,2000',
-    4,
-    'Row 3: “Deposit”, “At framing”, “At the end” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
-  ],
+  ['Deck,9000\nDeposit,3000\nAt framing,4000\nAt the end,2000', 4, mayPay(3, '“Deposit”, “At framing”, “At the end”')],
   [
     'Naming,4500\nIdentity,7500\nProject total,12000\nDesign approved,6000\nLaunch,6000',
     4,
-    'Row 5: “Design approved”, “Launch” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
+    mayPay(5, '“Design approved”, “Launch”'),
   ],
   ['Work,1000\nLess 10% retainage,100\nPayment due,900', 2, 'Row 3: “Less 10% retainage” was taken off.'],
   [
@@ -472,22 +493,20 @@ it.each([
     'Text,Words,Rate,Subtotal,Total\nDiploma,240,0.12,28.80,40\nManual,1000,0.12,120,120',
     `Billed: “Subtotal”. Not read: “Total”. ${TO_CHANGE}`,
   ],
-  [
-    'Payment,Amount\nContract total,1000\nDeposit,500\nBalance,500',
-    'Row 3: “Deposit”, “Balance” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
-  ],
+  ['Payment,Amount\nContract total,1000\nDeposit,500\nBalance,500', mayPay(3, '“Deposit”, “Balance”')],
   [
     'Work,Price\nTiles,900\nPlumbing,600\nDue at signing,500\nTiles are in,500\nDue at completion,500',
-    'Row 4: “Due at signing”, “Tiles are in”, “Due at completion” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
+    mayPay(4, '“Due at signing”, “Tiles are in”, “Due at completion”'),
   ],
   [
     'Work,Price\nDeck,9000\nDeposit,3000\nRailing,500\nBalance on completion,6500',
-    'Row 3: “Deposit”, “Balance on completion” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
+    mayPay(3, '“Deposit”, “Balance on completion”'),
   ],
   [
-    'Work,Price\nLogo,500\nDeposit paid,200',
-    'Row 3: “Deposit paid” may pay for the rows above. If so, remove what is still due, and give the rest a minus.',
+    'Work,Price\nDeck,9000\nDeposit for materials,3000\nDue at completion,6000\nRailing,500',
+    mayPay(3, '“Deposit for materials”, “Due at completion”'),
   ],
+  ['Work,Price\nLogo,500\nDeposit paid,200', mayPay(3, '“Deposit paid”')],
   [
     'Role,Hours,Pay rate,Pay total,Bill rate,Bill total\nWelder,40,28,1120,42,1680\nFitter,32,30,960,45,1440',
     `Billed: “Pay total”. Not read: “Bill total”. ${TO_CHANGE}`,
@@ -507,7 +526,7 @@ it.each([
   ['Item,Qty,Price/M\nFlyer,5000,48', '“Price/M” was read as the price of one. Correct the prices.'],
   [
     'Item,Qty,Price,Amount\nEngraving,20,12,240\nSetup,2,60,waived',
-    '“Setup” is billed, but its amount is “waived”. If it is not due, remove it.',
+    'Row 3: “Setup” is billed, but its amount says “waived”. If nothing is due, remove it.',
   ],
   ['Item,Price,Due\nLogo,250,250\nTravel,,15', `Billed: “Price”. Not read: “Due”. ${TO_CHANGE}`],
   ['Logo: $500\nRoof repair,40', 'Row 1: the price stands in the name. Type it as the price.'],
@@ -544,9 +563,7 @@ it.each([
   const { lines, errors } = parseLineItems(`Milestone\tAmount\n${name}\t1800\nDue at completion\t1800`);
   expect([lines.length, errors]).toEqual([2, []]);
   const below = parseLineItems(`Item\tAmount\nLogo\t500\n${name}\t200`);
-  expect(below.errors).toEqual([
-    `Row 3: “${name}” may pay for the rows above. If so, remove what is still due, and give the rest a minus.`,
-  ]);
+  expect(below.errors).toEqual([mayPay(3, `“${name}”`)]);
 });
 
 it.each([

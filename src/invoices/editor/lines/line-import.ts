@@ -8,8 +8,7 @@ import { isHeader, isHeaderOfNumbers, isLabel } from './sheet/headings';
 import { readerByHeader } from './sheet/named-columns';
 import { currencyOf, withPlainNumbers } from './sheet/plain-numbers';
 import { withCredit, withName } from './sheet/row-names';
-import { billedAmount, isMoney, isNumber, netOf, type ReadRow, type SheetRow, withPrice } from './sheet/sheet-rows';
-import { isSumName } from './sheet/sheet-sums';
+import { billedAmount, isNumber, netOf, type ReadRow, type SheetRow, withPrice } from './sheet/sheet-rows';
 import { readerByCount } from './sheet/unnamed-columns';
 
 /** The marks within "$12,500" and, behind a blank, "12,500", as people type amounts. */
@@ -132,20 +131,22 @@ function factsOf(items: ReadRow[], header: string[] = [], priceColumns?: number[
 
 type Parsed = ImportedSheet & { lines: InvoiceLine[]; errors: string[]; skippedHeader: boolean };
 
-/** Whether some rows are the head of an invoice, such as "Invoice no. | 1044". It has no other numbers. */
-function areHead(rows: string[][]) {
-  const numbers = rows.flatMap((row) =>
-    row.flatMap((cell, at) => (isNumber(cell) ? { cell, name: row[at - 1] ?? '' } : [])),
-  );
-  const isOfHead = ({ cell, name }: { cell: string; name: string }) =>
-    isSumName(name) || (!isMoney(cell) && (isLabel(name, 0) || /^invoice$/i.test(name)));
-  return numbers.length > 0 && numbers.every(isOfHead);
+/** "Invoice no." or "Rechnungsnummer" */
+const INVOICE_NUMBER =
+  /^(?:invoice|estimate|quote|(?:purchase )?order|p\.?o|job|rechnung|factuur|fact?ura|facture|fattura)s?\W*(?:no|nr|num|number|nummer|n[°º])?\W*$/i;
+
+/** Finds the headings below the head of an invoice, which begins with "Invoice no. | 1044" or words. */
+function findBelowHead(rows: string[][]) {
+  const first = rows.find((row) => row.some(isNumber));
+  if (!first || !INVOICE_NUMBER.test(first.find(Boolean) ?? '')) return -1;
+  const from = rows.indexOf(first);
+  return rows.findIndex((row, at) => at > from && row.length > 1 && isHeader(row) && rows[at + 1]?.some(isNumber));
 }
 
 /** Finds the row that names the columns. A title or the head of an invoice may stand above it. */
 function findHeader(rows: string[][]) {
-  const belowHead = rows.findIndex((row) => row.filter(Boolean).length > 1 && isHeader(row));
-  if (areHead(rows.slice(0, Math.max(belowHead, 0)))) return { headerAt: belowHead, isKnown: true };
+  const belowHead = findBelowHead(rows);
+  if (belowHead >= 0) return { headerAt: belowHead, isKnown: true };
   const firstWithCells = rows.findIndex((row) => row.filter(Boolean).length > 1);
   if (isHeader(rows[firstWithCells] ?? [])) return { headerAt: firstWithCells, isKnown: true };
   const isKnown = isHeader(rows[0] ?? []);
@@ -173,7 +174,10 @@ export function parseLineItems(text: string): Parsed {
   const sheet = found.map((one) => withCredit(withName({ ...one, row: reader.read(one) })));
   const findings = findNoItems(sheet);
   const items: typeof sheet = [];
-  const rowErrors: string[] = [];
+  const rowErrors = plain.slice(0, below).flatMap((row, at) => {
+    const name = row.find((cell, column) => isNumber(row[column + 1]) && !isLabel(cell, column));
+    return name ? `Row ${at + 1}: “${name}” stands above the headings, and was left out.` : [];
+  });
   for (const one of sheet) {
     const { why, isLeftOut = false } = findings.get(one) ?? {};
     const fault = isLeftOut ? undefined : faultOf(one.row);

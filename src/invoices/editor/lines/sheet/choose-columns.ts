@@ -12,6 +12,7 @@ import {
   isAmount,
   isCost,
   isDiscount,
+  isDutchTotal,
   isLabel,
   isMany,
   isNetAmount,
@@ -56,7 +57,10 @@ function namedFigures({ taken, all, take }: Columns, cellsAt: (at: number) => st
   const [net = -1] = all(isNetAmount);
   // What an "Amount" behind the net has on top is the tax or, in a sheet without taxes, a markup that is billed too.
   const hasMarkup: HeadingTest = (heading, at) => isPlainAmount(heading, at) && at > net && namedTaxes.length === 0;
-  const amounts = all(hasMarkup, isNetAmount, isPlainAmount, isAmount);
+  // In front of other numbers, the Dutch "Totaal" may count hours.
+  const isLastTotal: HeadingTest = (heading, at) =>
+    isDutchTotal(heading) && all((_, other) => other > at && cellsAt(other).some(isNumber)).length === 0;
+  const amounts = all(hasMarkup, isNetAmount, isPlainAmount, isAmount, isLastTotal);
   // "Cost" is the price only without a better name, and beside a price "Unit" is the unit of measure.
   const isUnitPrice: HeadingTest = (heading, at) => /unit/i.test(heading) && cellsAt(at).some(isNumber);
   const isCharged: HeadingTest = (heading, at) => isPerPiece(heading, at) && holdsMoney(heading, cellsAt(at));

@@ -3,7 +3,7 @@ import { DISCOUNT, isNumber, TAXES } from './sheet-rows';
 const PIECES =
   /\b(?:qty|units|pieces|pcs|nos|hours|hrs|days|nights|weeks|months|count|stunden|stück|stk|heures|nombre|horas|cant|uds|aantal|antal)\b|menge|anzahl|quanti[td]|qté|cantidad/i;
 const PRICE = /price|preis|prix|precio|prezzo|preço|prijs|\bpris\b|\b(?:p\.? ?u|e\.?p)\b/i;
-const AMOUNT = /amount|tota+l|\bext(?!ra)|betrag|summe(?!r)|gesamt|montant|importe(?!d)|monto|bedrag/i;
+const AMOUNT = /amount|total|\bext(?!ra)|betrag|summe(?!r)|gesamt|montant|importe(?!d)|monto|bedrag/i;
 const OTHERS = /\b(?:sku|desc|item|rate|cost|fee)/i;
 const TAX = new RegExp(`(?<![a-z])(?:${TAXES})(?![a-z])`, 'i');
 /** "Net", "Net sales" or "Net (GBP)", but not "Net (lbs)". */
@@ -11,11 +11,15 @@ const NET = /^(?:[Nn]et|NET)(?:to?|TO?)?(?: [Ss]ales)?[ (]*(?:\p{Sc}|[A-Z]{3})?\
 /** "Net amount" or "Price ex VAT". */
 const WITHOUT_TAX = /\b(?:net|netto?|ht|before|ex(?:cl\w*)?)\b/i;
 
+/** The Dutch "Totaal" or "Totaal excl. btw", but not "Totaal uren" */
+export const isDutchTotal = (heading = '') => /^totaal(?! (?!ex)[a-z])/i.test(heading);
+
 /** Whether a row names columns. */
 export function isHeader(cells: string[]) {
   if (cells.some(isNumber)) return false;
   // A single cell does so only with a single word: "Item 5" and "Setup fee" are items.
   if (cells.length === 1 && !/^\w+$/.test(cells[0] ?? '')) return false;
+  if (isDutchTotal(cells.findLast(Boolean))) return true;
   return cells.some((cell) => [PIECES, PRICE, AMOUNT, NET, OTHERS].some((known) => known.test(cell)));
 }
 

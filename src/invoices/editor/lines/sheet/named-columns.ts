@@ -3,7 +3,6 @@ import { chooseColumns } from './choose-columns';
 import { undueRows, unusedPercentages } from './doubtful-columns';
 import { type HeadingTest, isCost, isNetAmount, isPrice, names } from './headings';
 import { currenciesIn } from './plain-numbers';
-import { nameOf } from './row-names';
 import {
   billedAmount,
   type Cells,
@@ -25,10 +24,13 @@ const isPriceOfAny = names(/^(?!.*(?:rate|unit|per|each|hour|piece|stück|\/|\b(
 /** "Cost" or "Fee". Behind "Qty" it may be that of one piece or of all, unlike "Price". */
 const isCostOfAny: HeadingTest = (heading, at) =>
   isPriceOfAny(heading, at) && isCost(heading, at) && !isPrice(heading, at);
-/** "Price per 1,000", "Preis je 100" or "Price (cents)" */
-const IN_OTHER_UNITS = /(?:\b(?:per|je|pro)|\/) ?(?:10*[.,]?0+|hundred|thousand|tausend)\b|\bcents?\b/i;
-/** "Price/M" is that of a thousand, and "Price/m" that of a metre. */
-const PER_THOUSAND = /(?:\/|\bper) ?M\b/;
+/** "Price per 1,000", "Preis je 100", "Price/1k" or "Price (cents)" */
+const IN_OTHER_UNITS =
+  /(?:\b(?:per|je|pro|par|pour|por)|\/) ?(?:10*[.,' ]?0+|1?k|'?000|hundred|thou(?:sand)?|tausend|mille|millar)\b|\bcents?\b/i;
+/** "Price/M" is that of a thousand, and "Price/m" or "PRICE/M" that of a metre. */
+const PER_THOUSAND = /[a-z] ?(?:\/|\bper) ?M(?![\w²³])/;
+/** What may stand for the amount of a row that costs nothing. */
+const WAIVED = /\b(?:waived|no charge|free|n\/[ac]|comp|complimentary|void|gratis|kostenlos|included)\b/i;
 const timeIn = (heading = '') =>
   /(hour|hr|day|night|week|month)s/i.exec(heading)?.[1]?.replace('hr', 'hour').toLowerCase();
 
@@ -48,7 +50,7 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
     if (columns.isAmountGuessed)
       return `“${header[amount]}” was read as the amount for all. If it is the price of one, name it “Price”, ${IMPORT_AGAIN}`;
     const heading = header[price] ?? '';
-    if (IN_OTHER_UNITS.test(heading) || PER_THOUSAND.test(heading))
+    if (amount < 0 && (IN_OTHER_UNITS.test(heading) || PER_THOUSAND.test(heading)))
       return `“${heading}” was read as the price of one. Correct the prices.`;
     if (price < 0 || amount >= 0) return;
     const time = timeIn(header[qty]);
@@ -75,16 +77,6 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
     return isTotal && !isNet && !areWithTax && items.some(isAlone) ? MAY_INCLUDE_TAX : undefined;
   }
 
-  /** Asks about prices that are billed although words such as "waived" stand for their amounts. */
-  function waivedPrices(items: ReadRow[]) {
-    const hasAmounts = items.some(({ row }) => row.amount);
-    return items.flatMap((found) => {
-      const words = found.written[amount] ?? '';
-      const isWaived = hasAmounts && found.row.unitPrice && /\p{L}/u.test(words) && !/\d/.test(words);
-      return isWaived ? `“${nameOf(found)}” is billed, but its amount is “${words}”. If it is not due, remove it.` : [];
-    });
-  }
-
   function readRow({ cells, written }: Cells): SheetRow {
     const unitPrice = priceIn(cells[price]);
     // Beside a price, the amount is only compared with it. An unreadable one would let any price through.
@@ -99,6 +91,7 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
       qty: needsNoQuantity ? undefined : quantity,
       unitPrice,
       amount: numberIn(cells[amount], amountKind),
+      waived: WAIVED.exec(written[amount] ?? '')?.[0],
     };
     const bare = {
       ...plain,
@@ -141,7 +134,6 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
         guessedPrice(items),
         guessedDiscount(items),
         includedTax(items),
-        ...waivedPrices(items),
         ...unusedPercentages(header, items, columns.taken),
         ...undueRows(header, items, columns.taken),
       ];

@@ -6,9 +6,9 @@ const FIRST_PAYMENT =
   /^(?:[\d%. ]|first|1st|initial|down|booking|advance|up ?front|non-?refundable)*(?:payment|deposit|instal+ment|up ?front|advance|down|retainer|anzahlung|acompte|anticipo|aanbetaling|due|half|%)/i;
 /** What may stand behind it: "(50%)" or "due at signing", but not the "gateway setup" of "Payment gateway setup". */
 const DUE_NOW =
-  /^(?: \([^)]*\))?[\W\d]*(?:$|due$|(?:due )?(?:on|upon|at|for|to(?!.date)|now|today|bei|bij)\b|del? \d)/i;
+  /^(?: \([^)]*\))?[\W\d]*(?:$|due$|required$|(?:due )?(?:on|upon|at|by|for|to(?!.date)|now|today|bei|bij)\b|del? \d)/i;
 /** The first step, which has the name of no payment. */
-const START = /^(?:(?:at|on|upon|contract|project) )?(?:signing|kick-?off)$/i;
+const START = /^(?:(?:at|on|upon|contract) )?(?:signing|kick-?off)$/i;
 
 /** "Balance on delivery" or "Due after installation". Behind a first payment that is the rest, and otherwise a sum. */
 const DUE_AT_STEP =

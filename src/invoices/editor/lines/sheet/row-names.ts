@@ -44,7 +44,6 @@ export function withCredit<Found extends ReadRow>(found: Found): Found {
   return { ...found, row: { sku, description, tax, taxPct, amount, isTakenOff: true } };
 }
 
-/** "Deposit paid", "1st payment", "50% upfront", "Due at signing" or "Retainage (10%)". */
-const PAYMENT =
-  /payment|deposit(?! slip)|\bpaid\b|up ?front|\b(?:down|advance|signing)$|retainage|\bretention\b|\bretainer\b|anzahlung|acompte|anticipo|aanbetaling/i;
+/** "Deposit paid", "1st payment", "50% upfront" or "Retainage (10%)". */
+const PAYMENT = /payment|deposit(?! slip)|\bpaid\b|upfront|retainage|\bretention\b|\bretainer\b|anzahlung|acompte/i;
 export const isPayment = (found: ReadRow) => PAYMENT.test(nameOf(found) ?? '');

@@ -18,6 +18,8 @@ export type SheetRow = {
   /** The row's tax rate, where the sheet tells it. */
   taxPct?: number;
   amount?: number;
+  /** A word such as "waived" that stands for the amount behind a price. */
+  waived?: string;
   /** Only the row's name tells that its amount is a credit. */
   isTakenOff?: boolean;
 };
@@ -32,7 +34,7 @@ export const DISCOUNT = /\b(?:discounts?|rebate|\w*rabatt|nachlass|remise|rabais
 export const TAXES =
   'tax(?:es)?|vat|[cisu]?gst|[hpq]st|tps|tvq|ust|mwst|umsatzsteuer|mehrwertsteuer|tva|iva|irpf|btw|moms';
 
-const isPercent = (cell: string) => cell.endsWith('%');
+export const isPercent = (cell: string) => cell.endsWith('%');
 
 /** Reads a quantity or an amount. "30%" is a share of the whole, and neither of them. */
 export const numberIn = (cell = '', kind?: NumberKind) => (isPercent(cell) ? Number.NaN : readTypedNumber(cell, kind));

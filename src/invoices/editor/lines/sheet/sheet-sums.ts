@@ -17,7 +17,8 @@ const PERHAPS_SUM =
   /\b(?:\w*tota+l\w*|sum|suma|razem|net amount|balance|due|payable|^to pay|montant (?:ht|ttc)|base imponible|(?:zwischen|netto|brutto|end)?summe|gesamt\w*|(?:netto|brutto|rechnungs|zahl|end|rest)betrag|(?:net|reste) à payer)\b/i;
 
 /** "Total project cost", but not "Balance on completion", which may well be more than the deposit. */
-export const mayBeTotal = (name: string) => PERHAPS_SUM.test(name) && !/\b(?:sum|balance|due|payable)\b/i.test(name);
+export const mayBeTotal = (name: string) =>
+  PERHAPS_SUM.test(name) && !/\b(?:sum|balance|due|payable|restbetrag|reste)\b/i.test(name);
 
 /** "VAT", "Sales tax (8%)" or "19 % USt", but not "Tax return". */
 const TAX_ALONE = new RegExp(`^[\\d\\W]*(?:(?:sales|state|plus|zzgl|total) )?(?:${TAXES})[\\d\\W]*$`, 'i');

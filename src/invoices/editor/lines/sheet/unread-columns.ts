@@ -1,16 +1,5 @@
-import { arePercentages } from './doubtful-columns';
-import {
-  type HeadingTest,
-  isAmount,
-  isCost,
-  isLabel,
-  isMany,
-  isMeasure,
-  isPlainAmount,
-  isPrice,
-  isRate,
-  names,
-} from './headings';
+import { changePrice } from './doubtful-columns';
+import { isAmount, isCost, isLabel, isMeasure, isPlainAmount, isPrice, isRate, names } from './headings';
 import {
   areNumbers,
   billedAmount,
@@ -67,11 +56,12 @@ function mayCount({ at, cells, numbers }: Column) {
   );
 }
 
-/** "Cost total" or "Pay rate" */
-const isExpense = names(/[ck]ost|^(?:buy|pay|purchase|wholesale)\b/i);
-/** "Hours", "Total min" or "Portions" */
-const isNoMoney: HeadingTest = (heading, at) =>
-  isMeasure(heading, at) || /\bmin\b|time|portion/i.test(heading) || (isMany(heading, at) && !isCost(heading, at));
+/** "Bill rate" or "Retail each", but not "Weight each" */
+const isPriceLike = names(/price|preis|rate|cost|fee|charge|bill|sell|sale|retail|trade|client|customer/i);
+/** "Cost total" or "Pay rate", and list prices, which nobody pays */
+const isNotPaid = names(
+  /[ck]ost|^(?:buy|pay|purchase|list|old|rrp|retail|trade|sub|einkauf)\b|supplier|\bek\b|wage|labou?r|expense|profit|margin|saving/i,
+);
 
 /** Names the columns that were not read, although they may say what to bill. */
 export function namesUnread(header: string[], items: ReadRow[], read: ReadColumns) {
@@ -94,7 +84,7 @@ export function namesUnread(header: string[], items: ReadRow[], read: ReadColumn
   const others = columns.filter((column) => {
     const { heading, at, cells } = column;
     const isIgnored = at === discount && isDiscountIgnored;
-    const isRead = taken.includes(at) || arePercentages(heading, cells);
+    const isRead = taken.includes(at) || changePrice(heading, cells);
     return (isIgnored || !isRead) && !isLabel(heading, at) && !repeats(column);
   });
   const numeric = others.filter(({ cells }) => areNumbers(cells));
@@ -120,13 +110,13 @@ export function namesUnread(header: string[], items: ReadRow[], read: ReadColumn
     if (column.at < amount || isPlainAmount(billedHeading, amount)) return false;
     return numeric.some((each) => {
       const headings = [column.heading, each.heading];
-      const isOnlyExpense = headings.some(isExpense) && !isExpense(billedHeading, amount);
-      if (each === column || isOnlyExpense || headings.some(isNoMoney)) return false;
-      const rows = items.map(({ row: { qty } }, item): SheetRow => {
-        return { qty, unitPrice: each.numbers[item], amount: column.numbers[item] };
+      const isUnpaid = headings.some(isNotPaid) && !isNotPaid(billedHeading, amount);
+      if (each === column || isUnpaid || !isPriceLike(each.heading, each.at)) return false;
+      const known = items.flatMap(({ row: { qty } }, item): SheetRow[] => {
+        const [unitPrice, amount] = [each.numbers[item], column.numbers[item]];
+        return unitPrice && amount ? [{ qty, unitPrice, amount }] : [];
       });
-      const known = rows.filter(({ unitPrice, amount }) => unitPrice && amount);
-      return known.length > items.length / 2 && known.every(makesAmount);
+      return known.filter(makesAmount).length > known.length / 2;
     });
   }
 
