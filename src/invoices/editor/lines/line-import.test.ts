@@ -326,6 +326,12 @@ const SHEETS: [string, string, number[], number?][] = [
   ['marks that say nothing of what is due', 'Item,Price,Taxable,Member\nLamp,50,yes,x\nBook,20,no,', [50, 20]],
   ['a deposit that was taken off below the total', 'Item,Amount\nLogo,500\nTotal,500\nDeposit,-200', [500, -200], 1],
   ['a plan of payments alone', 'Payment,Amount\nPayment 1,500\nPayment 2,250\nPayment 3,250', [500, 250, 250]],
+  ['a plan that doubles', 'Payment,Amount\nPayment 1,400\nPayment 2,400\nPayment 3,800', [400, 400, 800]],
+  [
+    'a plan by steps of the work',
+    'Payment,Amount\nDue at signing,600\nDue at framing,600\nDue at completion,1200',
+    [600, 600, 1200],
+  ],
   ['a refundable deposit', 'Item,Price\nMarquee,900\nTables,120\nDeposit (refundable),200', [900, 120, 200]],
   ['a rent with its deposit', 'Item,Price\nRent,1200\nParking,50\nDeposit,1200', [1200, 50, 1200]],
   [
@@ -492,6 +498,10 @@ it.each([
   [
     'Text,Words,Rate,Subtotal,Total\nDiploma,240,0.12,28.80,40\nManual,1000,0.12,120,120',
     `Billed: “Subtotal”. Not read: “Total”. ${TO_CHANGE}`,
+  ],
+  [
+    'Work,Price\nTotal cost,1200\nDeposit paid,400\nRemaining balance,800',
+    mayPay(3, '“Deposit paid”, “Remaining balance”'),
   ],
   ['Payment,Amount\nContract total,1000\nDeposit,500\nBalance,500', mayPay(3, '“Deposit”, “Balance”')],
   [

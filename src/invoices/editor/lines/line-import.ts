@@ -131,16 +131,17 @@ function factsOf(items: ReadRow[], header: string[] = [], priceColumns?: number[
 
 type Parsed = ImportedSheet & { lines: InvoiceLine[]; errors: string[]; skippedHeader: boolean };
 
-/** "Invoice no." or "Rechnungsnummer" */
+/** "Invoice no.", "PO #" or "Rechnungsnummer" */
 const INVOICE_NUMBER =
-  /^(?:invoice|estimate|quote|(?:purchase )?order|p\.?o|job|rechnung|factuur|fact?ura|facture|fattura)s?\W*(?:no|nr|num|number|nummer|n[°º])?\W*$/i;
+  /^(?:invoice|estimate|quote|(?:purchase )?order|job|p\.?o|rechnungs?|facture|factuur|fattura|factura)\W*(?:no|nr|number|nummer|n[°º])?\W*$/i;
 
-/** Finds the headings below the head of an invoice, which begins with "Invoice no. | 1044" or words. */
+/** Finds the headings below the head of an invoice, whose first number stands behind "Invoice no." */
 function findBelowHead(rows: string[][]) {
-  const first = rows.find((row) => row.some(isNumber));
-  if (!first || !INVOICE_NUMBER.test(first.find(Boolean) ?? '')) return -1;
-  const from = rows.indexOf(first);
-  return rows.findIndex((row, at) => at > from && row.length > 1 && isHeader(row) && rows[at + 1]?.some(isNumber));
+  const isTable = (row: string[]) => isHeader(['', ...row.slice(1)]) && !row.some(isNumber);
+  const from = rows.findIndex((row) => row.some(isNumber));
+  const name = rows[from]?.find(Boolean) ?? '';
+  if (!INVOICE_NUMBER.test(name) || rows.slice(0, from).some(isTable)) return -1;
+  return rows.findIndex((row, at) => at > from && isTable(row) && rows[at + 1]?.some(isNumber));
 }
 
 /** Finds the row that names the columns. A title or the head of an invoice may stand above it. */

@@ -57,9 +57,15 @@ function namedFigures({ taken, all, take }: Columns, cellsAt: (at: number) => st
   const [net = -1] = all(isNetAmount);
   // What an "Amount" behind the net has on top is the tax or, in a sheet without taxes, a markup that is billed too.
   const hasMarkup: HeadingTest = (heading, at) => isPlainAmount(heading, at) && at > net && namedTaxes.length === 0;
-  // In front of other numbers, the Dutch "Totaal" may count hours.
+  // In front of other numbers, or behind "Van" and "Tot", the Dutch "Totaal" may count hours.
+  const holdsTimes: HeadingTest = (_, at) => cellsAt(at).some((cell) => /^\d+:\d\d/.test(cell));
+  const countsHours = all(holdsTimes).length > 1 && all(isRate, isPrice).length === 0;
+  const holdsNumbersBehind =
+    (total: number): HeadingTest =>
+    (_, at) =>
+      at > total && cellsAt(at).some(isNumber);
   const isLastTotal: HeadingTest = (heading, at) =>
-    isDutchTotal(heading) && all((_, other) => other > at && cellsAt(other).some(isNumber)).length === 0;
+    isDutchTotal(heading) && !countsHours && all(holdsNumbersBehind(at)).length === 0;
   const amounts = all(hasMarkup, isNetAmount, isPlainAmount, isAmount, isLastTotal);
   // "Cost" is the price only without a better name, and beside a price "Unit" is the unit of measure.
   const isUnitPrice: HeadingTest = (heading, at) => /unit/i.test(heading) && cellsAt(at).some(isNumber);

@@ -1,29 +1,33 @@
 import { names } from './headings';
 import { billedBy, isNumber, isPercent, numberIn, percentIn, type ReadRow } from './sheet-rows';
 
-/** "Billable", "Paid?", "Date paid", "Accepted" or "Status" */
+/** "Billable", "Paid?", "Date paid", "Accepted" or "Order status" */
 const tellsDue = names(
-  /bill|invoiced?$|attended|charge|\bpa(?:id|y|yment)\b|betaald|bezahlt|pagad|accept(?:ed)?\b|approv|agreed|confirm|selected|chosen|wanted|^includ|\bdone\b|complete|status|^$/i,
+  /billable|^(?:bill(?:ed)?|invoiced?|(?:no )?charged?)\b|\bpaid\b|^payment\b(?! (?:plan|type|method|terms))|betaald|bezahlt|pagad|^pay[ée]|^accept(?:ed)?\b|^approved|agreed|confirmed|selected|chosen|wanted|attended|\bdone\b|^completed?\b|^includ(?:ed?)?\W*$|^(?:(?:billing|order|job|financial) )?status|^$/i,
 );
 const saysNothing = names(/tax|vat|gst|member/i);
-/** "Yes", a tick, "Paid 3/2", "Not accepted" or "Open" */
-const MARK =
-  /^(?:yes|no|not|non|true|false|ja|nee|nein|oui|s[ií]|(?:un)?(?:paid|billed|billable|invoiced)|accepted|approved|declined|rejected|cancel+ed|completed?|done|sent|outstanding|pending|returned|refunded)(?![a-z])|^(?:(?:over)?due|open|[ynx✓✔✗✘☑☐☒✅❌])$/iu;
 /** With a blank below it, the others are paid. */
 const PAYDAY = /\bpaid\b(?! by)|^payment (?:date|received)/i;
+/** Marks of what is paid, of what is done or due, and of what is not. */
+const PAID = /^(?:paid|betaald|bezahlt)\b/;
+const YES =
+  /^(?:yes|true|ja|oui|s[ií]|billable|accepted|approved|confirmed|completed?|done|finished|closed|resolved|shipped|delivered|sent)(?![a-z])|^[yx✓✔☑✅]$/u;
+const NO =
+  /^(?:no|not|non|false|nee|nein|unpaid|unbilled|billed|invoiced|declined|rejected|cancel+ed|outstanding|pending|returned|refunded)(?![a-z])|^(?:(?:over)?due|open|[n✗✘☐☒❌])$/u;
 /** A state that any column may tell, such as one of notes. */
-const NOT_DUE = /\b(?:cancel+ed|declined|unpaid|waived|no charge|(?:non|not)[ -]?billable)\b/i;
+const NOT_DUE = /\b(?:cancel+ed|declined|unpaid|(?:non|not)[ -]?billable)\b|^(?:waived|no charge)\b(?! (?:for|on))/;
 
 /** Asks about rows that may not be due, because a column such as "Billable" tells them apart. */
 export function undueRows(header: string[], items: ReadRow[], taken: number[]) {
   const billed = items.filter(({ row }) => billedBy(row));
   return header.flatMap((heading, at) => {
     const cells = billed.map(({ written }) => (written[at] ?? '').toLowerCase());
-    if (saysNothing(heading, at) || new Set(cells).size < 2) return [];
-    const isMark = (cell: string) => MARK.test(cell);
+    const marks = cells.map((cell) => [PAID, YES, NO].find((known) => known.test(cell)));
+    const states = new Set(cells.map((cell, row) => (marks[row] === NO ? cell : (marks[row] ?? cell))));
+    if (saysNothing(heading, at) || states.size < 2) return [];
     // Where the sheet has no other words, the marks name the lines.
     const areNames = taken.includes(at);
-    const areMarks = areNames ? cells.every(isMark) : cells.some(isMark);
+    const areMarks = areNames ? marks.every(Boolean) : marks.some(Boolean);
     // "Due 7/15" only tells when.
     const tellsWhen = cells.some((cell) => /^due\b.*\d/.test(cell));
     const isPayday = PAYDAY.test(heading) && cells.includes('');
@@ -58,8 +62,9 @@ export function unusedPercentages(header: string[], items: ReadRow[], taken: num
       items.every(({ cells, row }, item) => {
         const base = numberIn(cells[from]) || 0;
         const made = base * (factors[item] ?? 1);
-        // The percentages are often rounded.
-        return [row.unitPrice, billedBy(row)].some((billed = 0) => Math.abs(made - billed) < 0.011 + base * 0.005);
+        // Percentages are often rounded, and so are prices with a markup.
+        const rounding = 0.011 + base * 0.005 + (isOnTop ? (made - base) / 4 : 0);
+        return [row.unitPrice, billedBy(row)].some((billed = 0) => Math.abs(made - billed) < rounding);
       }),
     );
     return isWorkedIn ? [] : `“${heading}” was not worked into the prices. If it changes them, correct them.`;

@@ -13,7 +13,7 @@ function totalsOnTop(items: ReadRow[]) {
   const below = new Set<ReadRow>();
   return groupsIn(items).flatMap(({ top, parts }) => {
     const [next] = parts;
-    const isPaid = next !== undefined && isFirstPayment(next);
+    const isPaid = next !== undefined && (isFirstPayment(next) || isPayment(next));
     if (below.has(top) || isPaid || !mayBeTotal(nameOf(top) ?? '')) return [];
     for (const part of parts) below.add(part);
     return top;
@@ -66,7 +66,7 @@ export function findNoItems(sheet: ReadRow[]) {
   }
 
   const leftOut = { sums, total, end, onTop: [...onTop, ...sumsOnTop(sheet)] };
-  const hasTax = sums.some((found) => isLikeTax(nameOf(found) ?? ''));
+  const hasTax = sums.some((found) => found !== total && isLikeTax(nameOf(found) ?? ''));
   for (const payments of findPayments(sheet, leftOut)) {
     // What is left after deposits is no sum of the rows above.
     const isRest = !hasTax && payments.at(-1) === last && payments.slice(0, -1).every(isPayment);

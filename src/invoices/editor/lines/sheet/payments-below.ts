@@ -1,9 +1,9 @@
-import { isDueLater, isFirstPayment } from './payments';
+import { isCalledPayment, isFirstPayment } from './payments';
 import { isLikeTax, isPayment, nameOf } from './row-names';
 import { billedBy, netOfAll, type ReadRow } from './sheet-rows';
 import { mayBeTotal } from './sheet-sums';
 
-/** "Deposit (refundable)", "Deposit for the venue" and "Late payment fee" are items. */
+/** "Deposit (refundable)", "Deposit for the venue" or "Late payment fee" */
 const ITEM =
   /(?<!non.?)refund|return|damage|\bfor\b|\bto (?:the|venue)\b|slips|^(?:half|down)$|gateway|processing|payment fee/i;
 /** "Paid 3/1" or "Deposit received", but not "Filing fee paid" and "Paid ads" */
@@ -15,7 +15,6 @@ const RENT = /\brent\b|(?:first|last) month\b/i;
 const WHOLE = /\b(?:project|contract|estimate|quote|job|order|package)\b/i;
 
 const isNamed = (found: ReadRow, words: RegExp) => words.test(nameOf(found) ?? '');
-const isCalledPayment = (found: ReadRow) => isPayment(found) || isFirstPayment(found) || isDueLater(found);
 const isPaying = (found: ReadRow) =>
   billedBy(found.row) > 0 && (isCalledPayment(found) || isNamed(found, PAID)) && !isNamed(found, ITEM);
 
@@ -45,8 +44,10 @@ type LeftOut = {
 
 /** Finds payments that may pay for the rows above them. Those of several jobs come in groups. */
 export function findPayments(sheet: ReadRow[], { sums, onTop, total, end }: LeftOut): ReadRow[][] {
-  const taxes = sums.filter((found) => isLikeTax(nameOf(found) ?? ''));
-  const totals = sums.filter((found) => found === total || mayBeTotal(nameOf(found) ?? ''));
+  const last = sheet.findLast(({ row }) => billedBy(row));
+  // The last row may be the rest, whatever it is called.
+  const totals = sums.filter((found) => found === total || (found !== last && mayBeTotal(nameOf(found) ?? '')));
+  const taxes = sums.filter((found) => !totals.includes(found) && isLikeTax(nameOf(found) ?? ''));
   const noRows = new Set([...taxes, ...totals, ...onTop]);
   const rows = sheet.filter((found) => billedBy(found.row) && !noRows.has(found));
   // A total proves the rows that it adds up.
@@ -56,7 +57,7 @@ export function findPayments(sheet: ReadRow[], { sums, onTop, total, end }: Left
   const rest = rows.at(-1);
   if (!first || !rest || start < 0) return [];
   // A plan of payments alone is what is billed, unless its last row is called a sum.
-  const isPlan = isFirstPayment(first) || rows.every(isCalledPayment);
+  const isPlan = isFirstPayment(first) || (rows.every(isCalledPayment) && !rows.some(isFirstPayment));
   if (isPlan && !sums.includes(rest)) return [];
 
   const tax = netOfAll(taxes);
@@ -73,32 +74,39 @@ export function findPayments(sheet: ReadRow[], { sums, onTop, total, end }: Left
     if (!isCalled) return even?.length === below.length ? even : undefined;
     return even ?? (isFirstPayment(found) ? firstMaking(billedBy(before.row), below) : undefined);
   }
-  if (!isPlan) {
+
+  function allEvenPayments() {
     let above = 0;
-    const groups = rows.flatMap((found, at) => {
+    return rows.flatMap((found, at) => {
       const payments = evenPayments(found, at, above);
       above += billedBy(found.row);
       return payments ? [payments] : [];
     });
-    if (groups.length > 0) return groups;
   }
 
-  // Further work may stand between the payments and the rest.
-  const last = rows.slice(start);
-  const half = (netOfAll(rows) + tax) / 2;
-  const withRest = lastMaking(
-    half,
-    last.filter((found) => found === rest || isPayment(found)),
-  );
-  if (withRest) return [withRest];
-  if (isPlan) return [];
+  /** The last payments and the rest, if they make as much as all else. Further work may stand between them. */
+  function paymentsAndRest() {
+    const payments = rows.slice(start).filter((found) => found === rest || isPayment(found));
+    return lastMaking((netOfAll(rows) + tax) / 2, payments);
+  }
 
-  const billed = last.filter((found) => !sums.includes(found));
-  const payments = billed.slice(billed.findLastIndex((found) => !isPaying(found)) + 1);
-  if (sums.length > 0 && sheet.findLast(({ row }) => billedBy(row)) === payments.at(-1)) return [payments];
-  if (rows.some((found) => isNamed(found, RENT))) return [];
-  const from = payments.findIndex((found) => isFirstPayment(found) || isNamed(found, PAID));
-  const deposits = from < 0 ? [] : payments.slice(from);
-  const isPart = netOfAll(deposits) < netOfAll(rows) / 2 - 0.011;
-  return isPart || deposits.some((found) => isNamed(found, PAID)) ? [deposits] : [];
+  /** The last payments, if they stand below a sum or are less than the rows above. */
+  function openPayments() {
+    const billed = rows.slice(start).filter((found) => !sums.includes(found));
+    const payments = billed.slice(billed.findLastIndex((found) => !isPaying(found)) + 1);
+    const lastSum = sums.at(-1);
+    if (lastSum && last === payments.at(-1)) {
+      const below = new Set(sheet.slice(sheet.indexOf(lastSum)));
+      return payments.filter((found) => below.has(found));
+    }
+    if (rows.some((found) => isNamed(found, RENT))) return [];
+    const from = payments.findIndex((found) => isFirstPayment(found) || isNamed(found, PAID));
+    const deposits = from < 0 ? [] : payments.slice(from);
+    const isPart = netOfAll(deposits) < netOfAll(rows) / 2 - 0.011;
+    return isPart || deposits.some((found) => isNamed(found, PAID)) ? deposits : [];
+  }
+
+  const even = isPlan ? [] : allEvenPayments();
+  if (even.length > 0) return even;
+  return [paymentsAndRest() ?? (isPlan ? [] : openPayments())];
 }

@@ -1,4 +1,4 @@
-import { nameIn, nameOf } from './row-names';
+import { isPayment, nameIn, nameOf } from './row-names';
 import { billedBy, type ReadRow } from './sheet-rows';
 
 /** "Booking deposit", "First half", "50% down", "Payment 1" or "1st instalment". */
@@ -19,7 +19,10 @@ const DUE_AT_DAY =
 /** "Project balance (50%)", but not "Balance due now (50%)". */
 const ONLY_BALANCE = /^(?!.*\btotal\b).*\bbalance(?:[\W\d]|due)*$/i;
 
-const isDueAtEvent = (name: string) => DUE_AT_STEP.test(name) || DUE_AT_DAY.test(name);
+/** "Due at framing", but not "Due at signing" */
+const DUE_AT_WORK = /^due (?:at|when|after) (?!signing|booking|order)/i;
+
+const isDueAtEvent = (name: string) => [DUE_AT_STEP, DUE_AT_DAY, DUE_AT_WORK].some((due) => due.test(name));
 
 /** Whether a row is the first of several payments. */
 export function isFirstPayment(found: ReadRow) {
@@ -33,6 +36,8 @@ export function isDueLater({ written }: ReadRow) {
   const name = nameIn(written) ?? '';
   return isDueAtEvent(/^balance$/i.test(name) ? written.join(' ') : name);
 }
+
+export const isCalledPayment = (found: ReadRow) => isPayment(found) || isFirstPayment(found) || isDueLater(found);
 
 /** Whether a row is called a balance, and is the share that it says of itself and the payments above it. */
 export function isShareOfWhole(found: ReadRow, above: number) {

@@ -1,5 +1,5 @@
 import { roundToCents } from '../../../../lib/formats/cents';
-import { isDueLater, isFirstPayment, isShareOfWhole } from './payments';
+import { isCalledPayment, isDueLater, isFirstPayment, isShareOfWhole } from './payments';
 import { amountAlone, isLikeTax, nameIn, nameOf } from './row-names';
 import { billedBy, isNumber, netOfAll, priceIn, type ReadRow, type SheetRow, TAXES } from './sheet-rows';
 import { sumOfRows } from './sum-of-rows';
@@ -76,6 +76,8 @@ export function findSums(sheet: ReadRow[]) {
   const [first] = sheet;
   const firstName = nameIn(first?.written);
   const hasFirstPayment = first !== undefined && isFirstPayment(first);
+  /** The rows so far are a plan of payments. */
+  let isPlan = hasFirstPayment;
   const last = sheet.findLast(({ row }) => billedBy(row));
   const onTop = sumsOnTop(sheet);
   /** The rows above that are no sums, and those since the last sum. */
@@ -120,7 +122,7 @@ export function findSums(sheet: ReadRow[]) {
     const { amount, added, sumName } = readSum(found, row, sureName);
     // "Subtotal" may head an invoice that goes on with fees, and is what they come on top of.
     const isFirst = at === 0 && amount !== undefined && Math.abs(netOfAll(sheet) - 2 * amount) > 0.011;
-    const isOwed = (above.count() === 1 && isDueLater(found)) || isShareOfWhole(found, above.net());
+    const isOwed = (isPlan && isDueLater(found)) || isShareOfWhole(found, above.net());
     const isRest = hasFirstPayment && !isSummedUp && isOwed;
     const isInTotal = hasFirstPayment && isAddedBy(row, sheet[at + 1]);
     if (sumName && !isFirst && !isRest && !isInTotal) {
@@ -144,7 +146,8 @@ export function findSums(sheet: ReadRow[]) {
     // "Please pay | $500 | due 6/30" may name what is due for the row above.
     const note = findNote(found, first);
     const mayAddUp = isUnpriced || note?.isSure === false;
-    const isBelowParts = !isOnAll && !isInTotal && added !== undefined && (added.count() > 1 || mayAddUp);
+    const isOfPlan = isPlan && isCalledPayment(found);
+    const isBelowParts = !isOnAll && !isInTotal && !isOfPlan && added !== undefined && (added.count() > 1 || mayAddUp);
     if (isBelowParts || onTop.has(found)) {
       const why = `“${nameOf(found)}” may add up the rows ${isBelowParts ? 'above' : 'below'} it. If so, remove it`;
       findings.set(found, { why, isLeftOut: false });
@@ -157,6 +160,7 @@ export function findSums(sheet: ReadRow[]) {
     }
     // Headings and a price such as "on request" add nothing.
     if (!billedBy(row)) continue;
+    isPlan = isOfPlan;
     above.add(row);
     sinceSum?.add(row);
   }

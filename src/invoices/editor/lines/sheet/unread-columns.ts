@@ -60,7 +60,7 @@ function mayCount({ at, cells, numbers }: Column) {
 const isPriceLike = names(/price|preis|rate|cost|fee|charge|bill|sell|sale|retail|trade|client|customer/i);
 /** "Cost total" or "Pay rate", and list prices, which nobody pays */
 const isNotPaid = names(
-  /[ck]ost|^(?:buy|pay|purchase|list|old|rrp|retail|trade|sub|einkauf)\b|supplier|\bek\b|wage|labou?r|expense|profit|margin|saving/i,
+  /[ck]ost|^(?:buy|pay|purchase|list|old|last|rrp|retail|trade|sub|einkauf)\b|supplier|\bek\b|wage|labou?r|expense|profit|margin|saving/i,
 );
 
 /** Names the columns that were not read, although they may say what to bill. */
