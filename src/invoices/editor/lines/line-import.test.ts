@@ -303,8 +303,8 @@ const SHEETS: [string, string, number[], number?][] = [
   ],
   [
     'an invoice’s head',
-    'Invoice no.\t1044\nCustomer\tOak Dental\nAmount due\t$275\nItem\tAmount\nGutters\t$275',
-    [275],
+    'Customer no.\t77\nInvoice no.\t1044\nAmount due\t$275\nItem\tAmount\nOutside\nGutters\t$275',
+    [0, 275],
     1,
   ],
   [
@@ -331,6 +331,11 @@ const SHEETS: [string, string, number[], number?][] = [
     'a plan by steps of the work',
     'Payment,Amount\nDue at signing,600\nDue at framing,600\nDue at completion,1200',
     [600, 600, 1200],
+  ],
+  [
+    'a balance that was paid since',
+    'Item,Price\nLast balance,250\nPayment received,-250\nRent,300\nWater,200',
+    [250, -250, 300, 200],
   ],
   ['a refundable deposit', 'Item,Price\nMarquee,900\nTables,120\nDeposit (refundable),200', [900, 120, 200]],
   ['a rent with its deposit', 'Item,Price\nRent,1200\nParking,50\nDeposit,1200', [1200, 50, 1200]],

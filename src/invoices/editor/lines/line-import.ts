@@ -135,20 +135,28 @@ type Parsed = ImportedSheet & { lines: InvoiceLine[]; errors: string[]; skippedH
 const INVOICE_NUMBER =
   /^(?:invoice|estimate|quote|(?:purchase )?order|job|p\.?o|rechnungs?|facture|factuur|fattura|factura)\W*(?:no|nr|number|nummer|n[°º])?\W*$/i;
 
-/** Finds the headings below the head of an invoice, whose first number stands behind "Invoice no." */
+const hasCells = (row: string[]) => row.filter(Boolean).length > 1;
+
+/** Finds the headings below the head of an invoice, which tells its number before anything is billed. */
 function findBelowHead(rows: string[][]) {
+  const nameOf = (row: string[]) => row.find(Boolean) ?? '';
   const isTable = (row: string[]) => isHeader(['', ...row.slice(1)]) && !row.some(isNumber);
-  const from = rows.findIndex((row) => row.some(isNumber));
-  const name = rows[from]?.find(Boolean) ?? '';
-  if (!INVOICE_NUMBER.test(name) || rows.slice(0, from).some(isTable)) return -1;
-  return rows.findIndex((row, at) => at > from && isTable(row) && rows[at + 1]?.some(isNumber));
+  const isItem = (row: string[]) => row.some(isNumber) && !isLabel(nameOf(row), 0);
+  const from = rows.findIndex((row) => hasCells(row) && INVOICE_NUMBER.test(nameOf(row)));
+  if (from < 0 || rows.slice(0, from).some(isItem) || rows.slice(0, from + 1).some(isTable)) return -1;
+  return rows.findIndex((row, at) => {
+    if (at <= from || !isTable(row)) return false;
+    // The name of a section may stand above the first item.
+    const next = rows.slice(at + 1).find(hasCells);
+    return next?.some(isNumber);
+  });
 }
 
 /** Finds the row that names the columns. A title or the head of an invoice may stand above it. */
 function findHeader(rows: string[][]) {
   const belowHead = findBelowHead(rows);
   if (belowHead >= 0) return { headerAt: belowHead, isKnown: true };
-  const firstWithCells = rows.findIndex((row) => row.filter(Boolean).length > 1);
+  const firstWithCells = rows.findIndex(hasCells);
   if (isHeader(rows[firstWithCells] ?? [])) return { headerAt: firstWithCells, isKnown: true };
   const isKnown = isHeader(rows[0] ?? []);
   return { headerAt: isKnown || isHeaderOfNumbers(rows) ? 0 : -1, isKnown };

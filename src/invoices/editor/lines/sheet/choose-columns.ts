@@ -60,12 +60,10 @@ function namedFigures({ taken, all, take }: Columns, cellsAt: (at: number) => st
   // In front of other numbers, or behind "Van" and "Tot", the Dutch "Totaal" may count hours.
   const holdsTimes: HeadingTest = (_, at) => cellsAt(at).some((cell) => /^\d+:\d\d/.test(cell));
   const countsHours = all(holdsTimes).length > 1 && all(isRate, isPrice).length === 0;
-  const holdsNumbersBehind =
-    (total: number): HeadingTest =>
-    (_, at) =>
-      at > total && cellsAt(at).some(isNumber);
-  const isLastTotal: HeadingTest = (heading, at) =>
-    isDutchTotal(heading) && !countsHours && all(holdsNumbersBehind(at)).length === 0;
+  const isLastTotal: HeadingTest = (heading, at) => {
+    const behind = all((_, other) => other > at && cellsAt(other).some(isNumber));
+    return isDutchTotal(heading) && behind.length === 0 && (!countsHours || holdsMoney(heading, cellsAt(at)));
+  };
   const amounts = all(hasMarkup, isNetAmount, isPlainAmount, isAmount, isLastTotal);
   // "Cost" is the price only without a better name, and beside a price "Unit" is the unit of measure.
   const isUnitPrice: HeadingTest = (heading, at) => /unit/i.test(heading) && cellsAt(at).some(isNumber);

@@ -49,10 +49,10 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
     if (items.every(({ row }) => (row.qty ?? 1) === 1)) return;
     if (columns.isAmountGuessed)
       return `“${header[amount]}” was read as the amount for all. If it is the price of one, name it “Price”, ${IMPORT_AGAIN}`;
-    const heading = header[price] ?? '';
-    if (amount < 0 && (IN_OTHER_UNITS.test(heading) || PER_THOUSAND.test(heading)))
-      return `“${heading}” was read as the price of one. Correct the prices.`;
     if (price < 0 || amount >= 0) return;
+    const heading = header[price] ?? '';
+    if (IN_OTHER_UNITS.test(heading) || PER_THOUSAND.test(heading))
+      return `“${heading}” was read as the price of one. Correct the prices.`;
     const time = timeIn(header[qty]);
     const mayBeForAll = time ? isPriceOfAny(heading, price) : price > qty && isCostOfAny(heading, price);
     const one = time ? `one ${time}` : 'one';

@@ -66,7 +66,7 @@ export function findPayments(sheet: ReadRow[], { sums, onTop, total, end }: Left
   /** Payments from a row on that make as much as all rows above it, or as the one job right above. */
   function evenPayments(found: ReadRow, at: number, above: number) {
     const before = rows[at - 1];
-    const isCalled = isCalledPayment(found);
+    const isCalled = isCalledPayment(found) && billedBy(found.row) > 0;
     const isBelowTotal = isBelowWhole && at === start;
     if (!before || at < start || !(isCalled || isBelowTotal) || isCalledPayment(before)) return;
     const below = rows.slice(at);

@@ -16,11 +16,10 @@ const DUE_AT_STEP =
 /** "Due at closing" or "Balance due 7 days before the wedding", but not "Balance due for the wedding". */
 const DUE_AT_DAY =
   /^(?!.*\b(?:total|now|today)\b).*\b(?:balance|due)\b.* (?:on|at|by|before|prior to|after|when|day of)(?: (?!for\b)\w+){0,2} (?:closing|wedding|(?:complete|finished)$)/i;
-/** "Project balance (50%)", but not "Balance due now (50%)". */
-const ONLY_BALANCE = /^(?!.*\btotal\b).*\bbalance(?:[\W\d]|due)*$/i;
-
 /** "Due at framing", but not "Due at signing" */
 const DUE_AT_WORK = /^due (?:at|when|after) (?!signing|booking|order)/i;
+/** "Project balance (50%)", but not "Balance due now (50%)". */
+const ONLY_BALANCE = /^(?!.*\btotal\b).*\bbalance(?:[\W\d]|due)*$/i;
 
 const isDueAtEvent = (name: string) => [DUE_AT_STEP, DUE_AT_DAY, DUE_AT_WORK].some((due) => due.test(name));
 
