@@ -133,7 +133,7 @@ type Parsed = ImportedSheet & { lines: InvoiceLine[]; errors: string[]; skippedH
 
 /** "Invoice no.", "PO #" or "Rechnungsnummer" */
 const INVOICE_NUMBER =
-  /^(?:invoice|estimate|quote|(?:purchase )?order|job|p\.?o|rechnungs?|facture|factuur|fattura|factura)\W*(?:no|nr|number|nummer|n[°º])?\W*$/i;
+  /^(?:invoice|estimate|quote|(?:purchase )?order|job|p\.?o|rechnungs?|facture|factuur|fattura|factura)\W*(?:(?:no|nr|number|nummer|n[°º])\W*)?$/i;
 
 const hasCells = (row: string[]) => row.filter(Boolean).length > 1;
 
