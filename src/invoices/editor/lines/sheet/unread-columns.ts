@@ -84,8 +84,9 @@ export function namesUnread(header: string[], items: ReadRow[], read: ReadColumn
   const others = columns.filter((column) => {
     const { heading, at, cells } = column;
     const isIgnored = at === discount && isDiscountIgnored;
-    const isRead = taken.includes(at) || changePrice(heading, cells);
-    return (isIgnored || !isRead) && !isLabel(heading, at) && !repeats(column);
+    // Percentages have a question of their own.
+    const isTold = taken.includes(at) || changePrice(heading, cells);
+    return (isIgnored || !isTold) && !isLabel(heading, at) && !repeats(column);
   });
   const numeric = others.filter(({ cells }) => areNumbers(cells));
   const billed = items.map(({ row }) => billedBy(row));
