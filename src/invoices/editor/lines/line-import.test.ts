@@ -337,6 +337,8 @@ const SHEETS: [string, string, number[], number?][] = [
     'Item,Price\nLast balance,250\nPayment received,-250\nRent,300\nWater,200',
     [250, -250, 300, 200],
   ],
+  ['a plan that has begun', 'Payment,Amount\nDeposit paid,600\nPayment 2,600\nFinal payment,600', [600, 600, 600]],
+  ['halves from the start', 'Payment,Amount\nDue at start,500\nDue at completion,500', [500, 500]],
   ['a refundable deposit', 'Item,Price\nMarquee,900\nTables,120\nDeposit (refundable),200', [900, 120, 200]],
   ['a rent with its deposit', 'Item,Price\nRent,1200\nParking,50\nDeposit,1200', [1200, 50, 1200]],
   [
@@ -538,6 +540,10 @@ it.each([
     'Item\tQty\tPrice per 1,000\nFlyer\t5000\t48',
     '“Price per 1,000” was read as the price of one. Correct the prices.',
   ],
+  [
+    'Item,Qty,Price per 100,Total\nFlyer,500,48,\nCard,10,2,20',
+    '“Price per 100” was read as the price of one. Correct the prices.',
+  ],
   ['Item,Qty,Price/M\nFlyer,5000,48', '“Price/M” was read as the price of one. Correct the prices.'],
   [
     'Item,Qty,Price,Amount\nEngraving,20,12,240\nSetup,2,60,waived',
@@ -553,6 +559,7 @@ it.each([
   ['Billable', 'Task,Billable,Hours,Rate\nHomepage,Yes,4,95\nCall,No,1,95'],
   ['Accepted', 'Option,Price,Accepted\nDeck,9000,✓\nFence,4000,'],
   ['Date paid', 'Class,Fee,Date paid\nMay,160,5/3/2026\nJune,160,'],
+  ['column 3', 'Name\tFee\nAnna\t150\tpaid\nTom\t150'],
   ['Status', 'Job,Fee,Status\nMowing,80,done\nHedges,90,Cancelled by client'],
 ])('asks whether all rows are due where “%s” tells them apart', (heading, text) => {
   expect(parseLineItems(text).errors).toEqual([

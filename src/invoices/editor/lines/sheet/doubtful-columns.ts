@@ -1,9 +1,9 @@
-import { names } from './headings';
+import { allHeadings, names } from './headings';
 import { billedBy, isNumber, isPercent, numberIn, percentIn, type ReadRow } from './sheet-rows';
 
-/** "Billable", "Paid?", "Date paid", "Accepted" or "Order status" */
+/** "Billable", "Paid?", "Date paid", "Accepted", "Order status" or no heading */
 const tellsDue = names(
-  /billable|^(?:bill(?:ed)?|invoiced?|(?:no )?charged?)\b|\bpaid\b|^payment\b(?! (?:plan|type|method|terms))|betaald|bezahlt|pagad|^pay[ée]|^accept(?:ed)?\b|^approved|agreed|confirmed|selected|chosen|wanted|attended|\bdone\b|^completed?\b|^includ(?:ed?)?\W*$|^(?:(?:billing|order|job|financial) )?status|^$/i,
+  /billable|^(?:bill(?:ed)?|invoiced?|(?:no )?charged?)\b|\bpaid\b|^payment\b(?! (?:plan|type|method|terms))|betaald|bezahlt|pagad|^pay[ée]|^accept(?:ed)?\b|^approved|agreed|confirmed|selected|chosen|wanted|attended|\bdone\b|^completed?\b|^includ(?:ed?)?\W*$|^(?:(?:billing|order|job|financial) )?status|^column \d+$/i,
 );
 const saysNothing = names(/tax|vat|gst|member/i);
 /** With a blank below it, the others are paid. */
@@ -14,27 +14,28 @@ const YES =
   /^(?:yes|true|ja|oui|s[ií]|billable|accepted|approved|confirmed|completed?|done|finished|closed|resolved|shipped|delivered|sent)(?![a-z])|^[yx✓✔☑✅]$/u;
 const NO =
   /^(?:no|not|non|false|nee|nein|unpaid|unbilled|billed|invoiced|declined|rejected|cancel+ed|outstanding|pending|returned|refunded)(?![a-z])|^(?:(?:over)?due|open|[n✗✘☐☒❌])$/u;
+const isMark = (cell: string) => [PAID, YES, NO].some((known) => known.test(cell));
 /** A state that any column may tell, such as one of notes. */
 const NOT_DUE = /\b(?:cancel+ed|declined|unpaid|(?:non|not)[ -]?billable)\b|^(?:waived|no charge)\b(?! (?:for|on))/;
 
 /** Asks about rows that may not be due, because a column such as "Billable" tells them apart. */
 export function undueRows(header: string[], items: ReadRow[], taken: number[]) {
   const billed = items.filter(({ row }) => billedBy(row));
-  return header.flatMap((heading, at) => {
+  return allHeadings(header, items).flatMap((heading, at) => {
     const cells = billed.map(({ written }) => (written[at] ?? '').toLowerCase());
-    const marks = cells.map((cell) => [PAID, YES, NO].find((known) => known.test(cell)));
-    const states = new Set(cells.map((cell, row) => (marks[row] === NO ? cell : (marks[row] ?? cell))));
+    // "Yes" and "Y" say the same.
+    const states = new Set(cells.map((cell) => [PAID, YES].find((same) => same.test(cell)) ?? cell));
     if (saysNothing(heading, at) || states.size < 2) return [];
     // Where the sheet has no other words, the marks name the lines.
     const areNames = taken.includes(at);
-    const areMarks = areNames ? marks.every(Boolean) : marks.some(Boolean);
+    const areMarks = areNames ? cells.every(isMark) : cells.some(isMark);
     // "Due 7/15" only tells when.
     const tellsWhen = cells.some((cell) => /^due\b.*\d/.test(cell));
     const isPayday = PAYDAY.test(heading) && cells.includes('');
     const tellsState = !areNames && cells.some((cell) => NOT_DUE.test(cell));
-    const isAsked = tellsState || (tellsDue(heading, at) && (isPayday || (areMarks && !tellsWhen)));
-    const name = heading || `column ${at + 1}`;
-    return isAsked ? `“${name}” is not the same in all rows, but all are billed. Remove those that are not due.` : [];
+    const tellsRows = isPayday || (areMarks && !tellsWhen);
+    if (!tellsState && !(tellsRows && tellsDue(heading, at))) return [];
+    return `“${heading}” is not the same in all rows, but all are billed. Remove those that are not due.`;
   });
 }
 

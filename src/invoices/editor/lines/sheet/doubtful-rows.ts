@@ -22,7 +22,7 @@ function totalsOnTop(items: ReadRow[]) {
 
 /** Finds the rows of a sheet that are no items, and those that may be none. */
 export function findNoItems(sheet: ReadRow[]) {
-  const { findings, end, total } = findSums(sheet);
+  const { findings, taxes, end, total } = findSums(sheet);
   const last = sheet.findLast(({ row }) => billedBy(row));
   const sums = sheet.filter((found) => findings.get(found)?.isLeftOut);
   const endAt = end ? sheet.indexOf(end) : sheet.length;
@@ -65,11 +65,10 @@ export function findNoItems(sheet: ReadRow[]) {
     if (!findings.has(top)) findings.set(top, { why, isLeftOut: false });
   }
 
-  const leftOut = { sums, total, end, onTop: [...onTop, ...sumsOnTop(sheet)] };
-  const hasTax = sums.some((found) => found !== total && isLikeTax(nameOf(found) ?? ''));
+  const leftOut = { sums, taxes, total, end, onTop: [...onTop, ...sumsOnTop(sheet)] };
   for (const payments of findPayments(sheet, leftOut)) {
     // What is left after deposits is no sum of the rows above.
-    const isRest = !hasTax && payments.at(-1) === last && payments.slice(0, -1).every(isPayment);
+    const isRest = taxes.length === 0 && payments.at(-1) === last && payments.slice(0, -1).every(isPayment);
     if (last && isRest) findings.delete(last);
     const billed = payments.filter((found) => !findings.get(found)?.isLeftOut);
     for (const payment of payments) {

@@ -23,6 +23,12 @@ export function isHeader(cells: string[]) {
   return cells.some((cell) => [PIECES, PRICE, AMOUNT, NET, OTHERS].some((known) => known.test(cell)));
 }
 
+/** The headings of all columns. Those that have none are called by their position. */
+export function allHeadings(header: string[], rows: { cells: string[] }[]) {
+  const width = Math.max(header.length, ...rows.map(({ cells }) => cells.length));
+  return Array.from({ length: width }, (_, at) => header[at] || `column ${at + 1}`);
+}
+
 /** Whether the first row holds words, and most others a number below one of them. */
 export function isHeaderOfNumbers([first = [], ...others]: string[][]) {
   if (first.some(isNumber)) return false;

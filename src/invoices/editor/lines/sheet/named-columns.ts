@@ -46,13 +46,15 @@ export function readerByHeader(header: string[], rows: string[][], written: stri
 
   /** Tells how the price of several hours or pieces was read, where nothing proves it. */
   function guessedPrice(items: ReadRow[]) {
-    if (items.every(({ row }) => (row.qty ?? 1) === 1)) return;
+    const several = items.filter(({ row }) => (row.qty ?? 1) !== 1);
+    if (several.length === 0) return;
     if (columns.isAmountGuessed)
       return `“${header[amount]}” was read as the amount for all. If it is the price of one, name it “Price”, ${IMPORT_AGAIN}`;
-    if (price < 0 || amount >= 0) return;
     const heading = header[price] ?? '';
-    if (IN_OTHER_UNITS.test(heading) || PER_THOUSAND.test(heading))
+    const isOfMany = IN_OTHER_UNITS.test(heading) || PER_THOUSAND.test(heading);
+    if (isOfMany && !several.every(({ row }) => makesAmount(row)))
       return `“${heading}” was read as the price of one. Correct the prices.`;
+    if (price < 0 || amount >= 0) return;
     const time = timeIn(header[qty]);
     const mayBeForAll = time ? isPriceOfAny(heading, price) : price > qty && isCostOfAny(heading, price);
     const one = time ? `one ${time}` : 'one';

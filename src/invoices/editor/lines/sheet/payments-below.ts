@@ -1,5 +1,5 @@
 import { isCalledPayment, isFirstPayment } from './payments';
-import { isLikeTax, isPayment, nameOf } from './row-names';
+import { isPayment, nameOf } from './row-names';
 import { billedBy, netOfAll, type ReadRow } from './sheet-rows';
 import { mayBeTotal } from './sheet-sums';
 
@@ -34,6 +34,7 @@ const lastMaking = (amount: number, rows: ReadRow[]) => firstMaking(amount, rows
 type LeftOut = {
   /** The sums and taxes that are no items. */
   sums: ReadRow[];
+  taxes: ReadRow[];
   /** The rows that the rows below them make. */
   onTop: ReadRow[];
   /** The last row that adds up all rows above it. */
@@ -43,11 +44,10 @@ type LeftOut = {
 };
 
 /** Finds payments that may pay for the rows above them. Those of several jobs come in groups. */
-export function findPayments(sheet: ReadRow[], { sums, onTop, total, end }: LeftOut): ReadRow[][] {
+export function findPayments(sheet: ReadRow[], { sums, taxes, onTop, total, end }: LeftOut): ReadRow[][] {
   const last = sheet.findLast(({ row }) => billedBy(row));
   // The last row may be the rest, whatever it is called.
   const totals = sums.filter((found) => found === total || (found !== last && mayBeTotal(nameOf(found) ?? '')));
-  const taxes = sums.filter((found) => !totals.includes(found) && isLikeTax(nameOf(found) ?? ''));
   const noRows = new Set([...taxes, ...totals, ...onTop]);
   const rows = sheet.filter((found) => billedBy(found.row) && !noRows.has(found));
   // A total proves the rows that it adds up.
@@ -94,6 +94,8 @@ export function findPayments(sheet: ReadRow[], { sums, onTop, total, end }: Left
   function openPayments() {
     const billed = rows.slice(start).filter((found) => !sums.includes(found));
     const payments = billed.slice(billed.findLastIndex((found) => !isPaying(found)) + 1);
+    // Nothing stands above them.
+    if (payments[0] === first) return [];
     const lastSum = sums.at(-1);
     if (lastSum && last === payments.at(-1)) {
       const below = new Set(sheet.slice(sheet.indexOf(lastSum)));

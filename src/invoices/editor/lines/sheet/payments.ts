@@ -16,12 +16,12 @@ const DUE_AT_STEP =
 /** "Due at closing" or "Balance due 7 days before the wedding", but not "Balance due for the wedding". */
 const DUE_AT_DAY =
   /^(?!.*\b(?:total|now|today)\b).*\b(?:balance|due)\b.* (?:on|at|by|before|prior to|after|when|day of)(?: (?!for\b)\w+){0,2} (?:closing|wedding|(?:complete|finished)$)/i;
-/** "Due at framing", but not "Due at signing" */
-const DUE_AT_WORK = /^due (?:at|when|after) (?!signing|booking|order)/i;
+/** "Due at framing", but not "Due at signing". As the first row, it is the first payment. */
+const DUE_AT_ANY_STEP = /^due (?:at|when|after) (?!signing|booking|order)/i;
 /** "Project balance (50%)", but not "Balance due now (50%)". */
 const ONLY_BALANCE = /^(?!.*\btotal\b).*\bbalance(?:[\W\d]|due)*$/i;
 
-const isDueAtEvent = (name: string) => [DUE_AT_STEP, DUE_AT_DAY, DUE_AT_WORK].some((due) => due.test(name));
+const isDueAtEvent = (name: string) => DUE_AT_STEP.test(name) || DUE_AT_DAY.test(name);
 
 /** Whether a row is the first of several payments. */
 export function isFirstPayment(found: ReadRow) {
@@ -33,7 +33,7 @@ export function isFirstPayment(found: ReadRow) {
 /** Whether a payment is due at a later event, which may have a column of its own beside "Balance". */
 export function isDueLater({ written }: ReadRow) {
   const name = nameIn(written) ?? '';
-  return isDueAtEvent(/^balance$/i.test(name) ? written.join(' ') : name);
+  return DUE_AT_ANY_STEP.test(name) || isDueAtEvent(/^balance$/i.test(name) ? written.join(' ') : name);
 }
 
 export const isCalledPayment = (found: ReadRow) => isPayment(found) || isFirstPayment(found) || isDueLater(found);

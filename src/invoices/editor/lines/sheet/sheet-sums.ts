@@ -66,11 +66,12 @@ function sumNameOf(found: ReadRow, first: ReadRow | undefined) {
 }
 
 /**
- * Finds the sums of a sheet and the taxes on all of it, which are no items. `end` is the last total or tax, and `total` the
- * last row that adds up all rows above it.
+ * Finds the sums of a sheet and the `taxes` on all of it, which are no items. `end` is the last total or tax, and `total`
+ * the last row that adds up all rows above it.
  */
 export function findSums(sheet: ReadRow[]) {
   const findings = new Map<ReadRow, Finding>();
+  const taxes: ReadRow[] = [];
   const hasMoney = sheet.some(({ row }) => row.unitPrice || row.amount);
   const hasPrices = sheet.some(({ row }) => row.unitPrice !== undefined);
   const [first] = sheet;
@@ -156,6 +157,7 @@ export function findSums(sheet: ReadRow[]) {
     }
     if (isOnAll) {
       findings.set(found, { why: `“${name}” is a tax, and was left out`, isLeftOut: true });
+      taxes.push(found);
       end = found;
     }
     // Headings and a price such as "on request" add nothing.
@@ -164,5 +166,5 @@ export function findSums(sheet: ReadRow[]) {
     above.add(row);
     sinceSum?.add(row);
   }
-  return { findings, end, total };
+  return { findings, taxes, end, total };
 }

@@ -1,5 +1,5 @@
 import { changePrice } from './doubtful-columns';
-import { isAmount, isCost, isLabel, isMeasure, isPlainAmount, isPrice, isRate, names } from './headings';
+import { allHeadings, isAmount, isCost, isLabel, isMeasure, isPlainAmount, isPrice, isRate, names } from './headings';
 import {
   areNumbers,
   billedAmount,
@@ -66,10 +66,9 @@ const isNotPaid = names(
 /** Names the columns that were not read, although they may say what to bill. */
 export function namesUnread(header: string[], items: ReadRow[], read: ReadColumns) {
   const { taken, description, qty, price, amount, discount } = read;
-  const width = Math.max(header.length, ...items.map(({ cells }) => cells.length));
-  const columns = Array.from({ length: width }, (_, at): Column => {
+  const columns = allHeadings(header, items).map((heading, at): Column => {
     const cells = items.map((one) => one.cells[at] ?? '');
-    return { heading: header[at] || `column ${at + 1}`, at, cells, numbers: cells.map((cell) => numberIn(cell) || 0) };
+    return { heading, at, cells, numbers: cells.map((cell) => numberIn(cell) || 0) };
   });
   /** The column has what is billed, with its tax or without. In front of a discount, it may also be without that. */
   function repeats({ at, numbers }: Column) {
